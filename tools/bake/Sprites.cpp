@@ -1,0 +1,7 @@
+#include "Bake.h"
+
+namespace bake {
+
+void planSprites(Plan&) {}
+
+}  // namespace bake
