@@ -54,10 +54,12 @@ uint64_t fingerprint(std::string_view bytes, uint64_t seed = 0);
 int lineAt(std::string_view text, std::ptrdiff_t offset);
 
 // One function for each kind of content; main.cpp calls them all.
-void planSprites(Plan& plan);    // sprites/<sheet>/*.svg  -> spritesheets/<sheet>{,@2x}.{xml,png}
-void planFonts(Plan& plan);      // fonts/*.xml            -> fonts/<font>{,@2x}.{xml,png}
-void planSounds(Plan& plan);     // sounds/, music/        -> audio files
-void planVoices(Plan& plan);     // voices/                -> audio files, one voice a hero class
+void planSprites(Plan& plan);    // sprites/<sheet>/*.svg -> spritesheets/<sheet>{,@2x}.{xml,png}
+void planFonts(Plan& plan);      // fonts/*.xml -> bitmapFonts/<font>{,@2x}.{xml,png}
+void planSounds(Plan& plan);     // sounds/, music/ -> Sound/, Music/
+void planVoices(Plan& plan);     // voices/ -> hero_voices/<class>/<type>/
+void planMissions(Plan& plan);   // missions/ and balance.xml -> missions/<map>_<type>.xml
+void planTowers(Plan& plan);     // towers.xml and balance.xml -> data/gamedata.xml
 void planDocuments(Plan& plan);  // XML and texts that are checked for form and copied as they are
 
 }  // namespace bake

@@ -7,7 +7,7 @@ namespace bake {
 namespace {
 
 // Folders of content/ whose files keep their path in the resource folder.
-constexpr std::string_view copiedFolders[] = {"templates", "levels",     "missions",   "data",
+constexpr std::string_view copiedFolders[] = {"scenes",    "templates",  "Levels",    "data",
                                               "materials", "animations", "particles", "Encyclopedia"};
 
 void checkXml(const Path& file, const std::string& text) {

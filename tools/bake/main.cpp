@@ -63,6 +63,8 @@ int bakeAll(const Path& sources, const Path& output) {
     planFonts(plan);
     planSounds(plan);
     planVoices(plan);
+    planMissions(plan);
+    planTowers(plan);
     planDocuments(plan);
 
     const Ledger before = readLedger(plan.outputDir / ledgerName);

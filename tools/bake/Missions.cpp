@@ -1,0 +1,7 @@
+#include "Bake.h"
+
+namespace bake {
+
+void planMissions(Plan&) {}
+
+}  // namespace bake
