@@ -1,0 +1,51 @@
+// What the player's fingers, mouse and keys did since the last frame. On a desktop the mouse is a finger.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Math.h"
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
+
+struct Touch {
+    int finger = 0;
+    Vec2 position;  // pixels from the lower left
+    Vec2 movement;  // in this frame
+    TouchPhase phase = TouchPhase::Began;
+};
+
+enum class Key : uint8_t {
+    Back,  // Escape on a desktop
+    Space, Enter, Backspace, Tab, Shift, Control,
+    Left, Right, Up, Down,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    Count
+};
+
+namespace Input {
+
+std::span<const Touch> touches();  // in the order in which the fingers came down
+
+bool isHeld(Key key);
+bool wasPressed(Key key);  // went down in this frame
+
+Vec2 pointer();       // of the mouse; the last finger's place on a phone
+bool hasPointer();    // a mouse that can hover
+float wheel();        // turned in this frame, up is positive
+bool isRightHeld();
+
+// What the platform, or a played-back list, reports between frames. beginFrame turns the reports into the state above;
+// a finger that came down and went up between two frames is seen down in one and up in the next.
+void reportTouch(int finger, Vec2 position, TouchPhase phase);
+void reportKey(Key key, bool isDown);
+void reportPointer(Vec2 position);
+void reportWheel(float steps);
+void reportRightButton(bool isDown);
+void beginFrame();
+void reset();  // also when focus is lost: all fingers are cancelled and all keys released
+
+}  // namespace Input

@@ -1,0 +1,82 @@
+// Vectors, rotations and colours. The space is left-handed: x right, y up, z away from the viewer; yaw turns +z
+// towards +x. Angles are degrees.
+#pragma once
+
+#define GLM_FORCE_CTOR_INIT  // a vector without a value is zero, a rotation without one turns nothing
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat3x3.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+
+using Vec2 = glm::vec2;
+using Vec3 = glm::vec3;
+using Vec4 = glm::vec4;
+using Mat3 = glm::mat3;
+using Mat4 = glm::mat4;
+using Quat = glm::quat;
+
+constexpr float degreesPerRadian = 57.29578f;
+constexpr float radiansPerDegree = 0.017453292f;
+
+struct Color {
+    float r = 1.0f, g = 1.0f, b = 1.0f, a = 1.0f;
+
+    bool operator==(const Color&) const = default;
+};
+inline Color operator*(const Color& color, float factor) {
+    return {color.r * factor, color.g * factor, color.b * factor, color.a * factor};
+}
+Color mix(const Color& from, const Color& to, float share);
+
+struct Rect {
+    float x = 0.0f, y = 0.0f, width = 0.0f, height = 0.0f;
+
+    bool contains(Vec2 point) const;
+};
+
+// A box along the axes; empty until something is added.
+struct Bounds {
+    Vec3 low{1e30f}, high{-1e30f};
+
+    bool isEmpty() const { return low.x > high.x; }
+    Vec3 size() const { return isEmpty() ? Vec3(0.0f) : high - low; }
+    Vec3 center() const { return isEmpty() ? Vec3(0.0f) : (low + high) * 0.5f; }
+    void add(Vec3 point);
+    void add(const Bounds& other);
+};
+
+struct Ray {
+    Vec3 origin;
+    Vec3 direction{0.0f, 0.0f, 1.0f};  // of length 1
+};
+
+// A placement: where a local point, turned and scaled, comes to lie.
+struct Affine {
+    Mat3 basis{1.0f};
+    Vec3 origin;
+
+    Vec3 point(Vec3 local) const { return basis * local + origin; }
+    Vec3 direction(Vec3 local) const { return basis * local; }
+    Mat4 matrix() const;
+    Affine inverse() const;  // a flat placement has none: its flat axes read as zero
+};
+inline Affine operator*(const Affine& outer, const Affine& inner) {
+    return {outer.basis * inner.basis, outer.basis * inner.origin + outer.origin};
+}
+Bounds transformed(const Bounds& bounds, const Affine& placement);
+
+// Euler angles turn about the fixed axes z, then x, then y. Reading back gives 0 to 360.
+Quat fromEuler(Vec3 degrees);
+Vec3 toEuler(const Quat& rotation);
+
+// Safe for input of length zero, which turns nothing.
+Vec3 normalizedOrZero(Vec3 vector);
+Quat lookRotation(Vec3 forward, Vec3 up = {0.0f, 1.0f, 0.0f});
+Quat turnTowards(const Quat& from, const Quat& to, float maxDegrees);
+float angleBetween(const Quat& from, const Quat& to);
+float angleBetween(Vec3 from, Vec3 to);
+Quat slerp(const Quat& from, const Quat& to, float share);  // share is clamped to 0..1

@@ -1,0 +1,32 @@
+// Rays against colliders, and falling bodies. Whatever moved since the last question is brought up to date first.
+#pragma once
+
+#include <optional>
+
+#include "engine/math/Math.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/scene/Layer.h"
+
+struct RayHit {
+    Vec3 point;
+    Vec3 normal;
+    float distance;
+    Ref<BoxCollider> collider;
+
+    SceneObject& object() const { return collider->object(); }
+};
+
+namespace Physics {
+
+constexpr float stepSeconds = 0.02f;
+
+// The nearest collider that is switched on, on an awake object of one of the layers.
+std::optional<RayHit> castRay(const Ray& ray, LayerMask layers, float maxDistance = 1e6f);
+
+void setGravity(Vec3 perSecondSquared);
+
+// phase of the frame: whole steps of game time, then the contact reports; and a reset for tests
+void step();
+void reset();
+
+}  // namespace Physics

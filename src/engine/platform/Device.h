@@ -1,0 +1,42 @@
+// The device the game runs on, and its window.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Math.h"
+
+struct Resolution {
+    int width = 0, height = 0;
+    int refreshRate = 60;
+
+    bool operator==(const Resolution&) const = default;
+};
+
+namespace Device {
+
+// screen
+int width();   // in pixels
+int height();
+Rect safeArea();  // in pixels from the lower left
+float density();  // dots per inch; 0 when the device does not tell
+std::vector<Resolution> resolutions();
+void setResolution(int width, int height, bool fullScreen);
+bool isFullScreen();
+void setVerticalSync(int framesPerImage);  // 0: off
+void setTargetFrameRate(int framesPerSecond);
+int targetFrameRate();
+void setMaySleep(bool maySleep);  // the screen
+
+// the rest
+void openLink(std::string_view address);  // in the device's browser
+std::string language();                   // "en"
+std::string version();                    // of the game
+void quit();                              // at the end of the frame
+
+void onFocusChanged(std::function<void(bool hasFocus)> listener);
+void onQuit(std::function<void()> listener);
+
+}  // namespace Device

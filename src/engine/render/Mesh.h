@@ -1,0 +1,44 @@
+// Triangles with texture coordinates and, optionally, a colour at each corner. May be rewritten every frame. Shared:
+// several renderers can show one mesh, and it goes when nobody holds it any more.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/math/Math.h"
+
+class Mesh {
+public:
+    static std::shared_ptr<Mesh> create() { return std::make_shared<Mesh>(); }
+    std::shared_ptr<Mesh> clone() const;
+
+    void setVertices(std::span<const Vec3> vertices);  // bounds follow
+    void setTriangles(std::span<const uint16_t> indices);  // three a triangle, clockwise as seen from the front
+    void setUVs(std::span<const Vec2> uvs);                // v counts up from the lower edge of the texture
+    void setColors(std::span<const Color> colors);
+    void clearColors();  // "no colours" draws white
+    void setNormals(std::span<const Vec3> normals);
+    void computeNormals();
+    void setColor(const Color& color, bool keepAlpha = false);  // of all corners
+
+    std::span<const Vec3> vertices() const { return corners; }
+    std::span<const uint16_t> triangles() const { return indices; }
+    std::span<const Vec2> uvs() const { return textureCorners; }
+    std::span<const Color> colors() const { return tints; }
+    std::span<const Vec3> normals() const { return directions; }
+    bool hasColors() const { return !tints.empty(); }
+    const Bounds& bounds() const { return box; }
+
+    uint32_t version() const { return changes; }  // moves on with every change
+
+private:
+    std::vector<Vec3> corners;
+    std::vector<uint16_t> indices;
+    std::vector<Vec2> textureCorners;
+    std::vector<Color> tints;
+    std::vector<Vec3> directions;
+    Bounds box;
+    uint32_t changes = 0;
+};

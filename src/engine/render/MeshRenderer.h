@@ -1,0 +1,26 @@
+// Shows a mesh at its object's place. Switched on and off with setEnabled.
+#pragma once
+
+#include <memory>
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/scene/Component.h"
+
+class MeshRenderer : public Component {
+public:
+    std::shared_ptr<Mesh> mesh;          // shared with whoever else shows it
+    std::shared_ptr<Material> material;  // shared as well: changing it changes all its users
+    bool castsShadows = false;
+    bool receivesShadows = false;
+
+    Material& ownMaterial();  // a copy for this renderer alone, made on the first call
+    Bounds bounds() const;    // in the world; right from the start
+
+    void onEnable() override;
+    void onDisable() override;
+    void fields(Fields& f) override;
+
+private:
+    bool materialIsOwn = false;
+};

@@ -1,0 +1,105 @@
+#include "engine/resources/Xml.h"
+
+#include <algorithm>
+#include <charconv>
+#include <pugixml.hpp>
+
+#include "engine/log/Log.h"
+
+namespace {
+
+std::string_view trimmed(std::string_view text) {
+    constexpr std::string_view space = " \t\r\n";
+    const size_t first = text.find_first_not_of(space);
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(space) - first + 1);
+}
+
+// Turns the reader's nodes into ours, counting lines on the way: nodes come in document order.
+class Converter {
+public:
+    explicit Converter(std::string_view text) : source(text) {}
+
+    XmlElement convert(const pugi::xml_node& node) {
+        XmlElement element;
+        element.name = node.name();
+        element.line = lineOf(node.offset_debug());
+        for (const pugi::xml_attribute& attribute : node.attributes())
+            element.attributes.emplace_back(attribute.name(), attribute.value());
+        for (const pugi::xml_node& child : node.children()) {
+            if (child.type() == pugi::node_element)
+                element.children.push_back(convert(child));
+            else if (child.type() == pugi::node_pcdata || child.type() == pugi::node_cdata)
+                element.text += child.value();
+        }
+        element.text = trimmed(element.text);
+        return element;
+    }
+
+    int lineOf(std::ptrdiff_t offset) {
+        const std::ptrdiff_t end = std::clamp<std::ptrdiff_t>(offset, counted, std::ssize(source));
+        line += static_cast<int>(std::count(source.begin() + counted, source.begin() + end, '\n'));
+        counted = end;
+        return line;
+    }
+
+private:
+    std::string_view source;
+    std::ptrdiff_t counted = 0;
+    int line = 1;
+};
+
+template <class Number>
+std::optional<Number> parseNumber(std::string_view text) {
+    text = trimmed(text);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    Number value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return value;
+}
+
+}  // namespace
+
+std::optional<std::string_view> XmlElement::attribute(std::string_view key) const {
+    for (const auto& [attributeName, value] : attributes)
+        if (attributeName == key) return value;
+    return std::nullopt;
+}
+
+std::string_view XmlElement::attribute(std::string_view key, std::string_view otherwise) const {
+    return attribute(key).value_or(otherwise);
+}
+
+const XmlElement* XmlElement::child(std::string_view childName) const {
+    const auto found = std::ranges::find(children, childName, &XmlElement::name);
+    return found == children.end() ? nullptr : &*found;
+}
+
+std::vector<const XmlElement*> XmlElement::all(std::string_view elementName) const {
+    std::vector<const XmlElement*> found;
+    const auto collect = [&](const auto& self, const XmlElement& element) -> void {
+        if (element.name == elementName) found.push_back(&element);
+        for (const XmlElement& inner : element.children) self(self, inner);
+    };
+    collect(collect, *this);
+    return found;
+}
+
+std::optional<XmlElement> parseXml(std::string_view text, std::string_view fileName) {
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
+    Converter converter(text);
+    if (!result) {
+        logError("{}:{}: {}", fileName, converter.lineOf(result.offset), result.description());
+        return std::nullopt;
+    }
+    if (!document.document_element()) {
+        logError("{}: expected an element", fileName);
+        return std::nullopt;
+    }
+    return converter.convert(document.document_element());
+}
+
+std::optional<float> parseFloat(std::string_view text) { return parseNumber<float>(text); }
+std::optional<int> parseInt(std::string_view text) { return parseNumber<int>(text); }

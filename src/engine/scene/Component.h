@@ -1,0 +1,77 @@
+// Behaviour attached to a scene object. Derive, override the hooks you need, and the scene calls them.
+#pragma once
+
+#include <cstdint>
+#include <type_traits>
+
+#include "engine/scene/Ref.h"
+
+class Fields;
+class SceneObject;
+
+class Component : public Referable {
+public:
+    Component() = default;
+    virtual ~Component() = default;
+
+    // hooks, in the order of a component's life
+    virtual void onCreate() {}   // attached and filled, on hidden objects too; destroying the own object here is fine
+    virtual void onEnable() {}   // it is awake now: enabled, and all objects above are active
+    virtual void onStart() {}    // once, just before the first step
+    virtual void onStep() {}     // each frame while awake, from the frame after it woke
+    virtual void onDisable() {}  // it is no longer awake
+    virtual void onDestroy() {}  // at the end of the frame in which it was destroyed
+    virtual void onMoved() {}    // its place in the world changed; called once until somebody reads the new place
+
+    // Names the fields that templates can set: f("range", range). Call the base class's first.
+    virtual void fields(Fields&) {}
+
+    SceneObject& object() const { return *owner; }
+
+    void setEnabled(bool enabled);
+    bool isEnabled() const { return enabledFlag; }
+    bool isAwake() const { return awake && isAlive(); }
+    void destroy();  // this component alone
+
+    // Whether onStep is called at all: off, a component costs nothing a frame. On for classes that override onStep.
+    void setStepping(bool stepping);
+
+    // How often it has fallen asleep; tells a routine that its owner was off in between.
+    uint32_t sleepCount() const { return sleeps; }
+
+private:
+    friend class Classes;
+    friend class Scene;
+    friend class SceneObject;
+    friend class StepList;
+
+    struct Traits {
+        int order;
+        bool steps, starts, hearsMoves;
+    };
+    template <class Kind>
+    static constexpr Traits traitsOf();
+
+    void runCreate();
+    void refreshAwake();  // calls onEnable or onDisable when that changes
+    void runDestroy();
+
+    SceneObject* owner = nullptr;
+    uint64_t stepKey = 0;  // its place in the order of steps
+    uint32_t sleeps = 0;
+    int8_t order = 0;
+    bool enabledFlag = true, created = false, awake = false, started = false;
+    bool steps = false, starts = false, hearsMoves = false;
+    bool listed = false;  // the step list has an entry for it
+};
+
+// A class that must step before (negative) or after others states: static constexpr int stepOrder = -1;
+template <class Kind>
+constexpr Component::Traits Component::traitsOf() {
+    int order = 0;
+    if constexpr (requires { Kind::stepOrder; }) order = Kind::stepOrder;
+    return {.order = order,
+            .steps = !std::is_same_v<decltype(&Kind::onStep), void (Component::*)()>,
+            .starts = !std::is_same_v<decltype(&Kind::onStart), void (Component::*)()>,
+            .hearsMoves = !std::is_same_v<decltype(&Kind::onMoved), void (Component::*)()>};
+}

@@ -1,0 +1,151 @@
+// Fills a component or record from the texts that a template gives for its fields.
+//
+// A class names each field once:
+//
+//     void fields(Fields& f) override { GE_BaseUnit::fields(f); f("range", range); }
+//
+// A field keeps the value it was declared with unless the template gives one. Numbers, flags, texts, vectors ("1 2 3"),
+// colours ("1 0.5 0" or "#rrggbb"), layers, enumerations, references into the template (by name or path), lists
+// (parts between commas) and records with a fields() of their own (child elements) can be read; other types join in by
+// declaring an overload of readField beside them.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/math/Math.h"
+#include "engine/resources/Xml.h"
+#include "engine/scene/Layer.h"
+#include "engine/scene/SceneObject.h"
+
+// One field's text, and where it stands.
+struct FieldText {
+    std::string_view text;
+    SceneObject& object;    // that holds the component
+    SceneObject& copyRoot;  // of the template's copy: references are looked up below it
+};
+
+// Each reads the text, or says what it expected; no answer means that all is well.
+using Expected = std::string_view;
+Expected readField(const FieldText& given, bool& value);
+Expected readField(const FieldText& given, int& value);
+Expected readField(const FieldText& given, float& value);
+Expected readField(const FieldText& given, std::string& value);
+Expected readField(const FieldText& given, Vec2& value);
+Expected readField(const FieldText& given, Vec3& value);
+Expected readField(const FieldText& given, Quat& value);  // as Euler angles
+Expected readField(const FieldText& given, Color& value);
+Expected readField(const FieldText& given, Rect& value);
+Expected readField(const FieldText& given, Layer& value);
+Expected readField(const FieldText& given, LayerMask& value);
+Expected readField(const FieldText& given, Ref<SceneObject>& value);
+
+// Names of an enumeration's values, in order, from a function beside it: auto enumNames(Ground) { return names; }
+template <class Enum>
+    requires std::is_enum_v<Enum>
+Expected readField(const FieldText& given, Enum& value) {
+    int index = 0;
+    for (const std::string_view name : enumNames(Enum{})) {
+        if (name == given.text) return value = static_cast<Enum>(index), Expected();
+        ++index;
+    }
+    return "one of the names of its kind";
+}
+
+template <class Kind>
+    requires std::derived_from<Kind, Component>
+Expected readField(const FieldText& given, Ref<Kind>& value) {
+    Ref<SceneObject> object;
+    if (const Expected missing = readField(given, object); !missing.empty()) return missing;
+    value = object->get<Kind>();
+    return value ? Expected() : "an object that has such a component";
+}
+
+class Fields {
+public:
+    Fields(const XmlElement& given, std::string_view file, SceneObject& object, SceneObject& copyRoot)
+        : element(given), file(file), object(object), copyRoot(copyRoot) {}
+
+    template <class Value>
+    void operator()(std::string_view name, Value& value);
+
+    // Call after all fields were named: reports what the template gives and nobody asked for.
+    void reportUnknown(std::string_view className) const;
+
+private:
+    template <class Value>
+    static constexpr bool isRecord = requires(Value& value, Fields& f) { value.fields(f); };
+
+    template <class Record>
+    void readRecord(const XmlElement& child, Record& record);
+    template <class Value>
+    void readText(std::string_view name, std::string_view text, Value& value);
+    template <class Value>
+    void readText(std::string_view name, std::string_view text, std::vector<Value>& values);
+    void complain(int line, std::string_view name, std::string_view text, Expected expected) const;
+
+    const XmlElement& element;
+    std::string_view file;
+    SceneObject& object;
+    SceneObject& copyRoot;
+    std::vector<std::string_view> known;
+};
+
+template <class Value>
+struct ListOf {
+    static constexpr bool value = false;
+};
+template <class Value>
+struct ListOf<std::vector<Value>> {
+    static constexpr bool value = true;
+    using Item = Value;
+};
+
+template <class Value>
+void Fields::operator()(std::string_view name, Value& value) {
+    known.push_back(name);
+    if constexpr (ListOf<Value>::value) {
+        if constexpr (isRecord<typename ListOf<Value>::Item>) {
+            bool isFirst = true;
+            for (const XmlElement& child : element.children) {
+                if (child.name != name) continue;
+                if (std::exchange(isFirst, false)) value.clear();
+                readRecord(child, value.emplace_back());
+            }
+            return;
+        }
+    }
+    if constexpr (isRecord<Value>) {
+        if (const XmlElement* child = element.child(name)) readRecord(*child, value);
+    } else {
+        if (const auto text = element.attribute(name)) readText(name, *text, value);
+    }
+}
+
+template <class Record>
+void Fields::readRecord(const XmlElement& child, Record& record) {
+    Fields inner(child, file, object, copyRoot);
+    record.fields(inner);
+    inner.reportUnknown(child.name);
+}
+
+template <class Value>
+void Fields::readText(std::string_view name, std::string_view text, Value& value) {
+    if (const Expected expected = readField(FieldText{text, object, copyRoot}, value); !expected.empty())
+        complain(element.line, name, text, expected);
+}
+
+template <class Value>
+void Fields::readText(std::string_view name, std::string_view text, std::vector<Value>& values) {
+    values.clear();
+    while (!text.empty()) {
+        const size_t comma = std::min(text.find(','), text.size());
+        const size_t first = std::min(text.find_first_not_of(' '), comma);
+        Value value{};
+        readText(name, text.substr(first, comma - first), value);
+        values.push_back(std::move(value));
+        text.remove_prefix(std::min(comma + 1, text.size()));
+    }
+}

@@ -1,0 +1,274 @@
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+
+#include "engine/scene/Classes.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/StepList.h"
+
+namespace {
+
+uint64_t componentsMade = 0;
+
+// Walks components whose hooks may change the tree, from a snapshot whose memory is used again.
+class HookWalk {
+public:
+    std::vector<Component*>& list() { return stack; }
+
+    template <class Visit>
+    void run(size_t from, const Visit& visit) {
+        for (size_t index = from; index < stack.size(); ++index) visit(*stack[index]);
+        stack.resize(from);
+    }
+
+private:
+    std::vector<Component*> stack;  // a hook that starts a walk of its own uses the part above
+};
+
+HookWalk& hookWalk() {
+    static HookWalk walk;
+    return walk;
+}
+
+}  // namespace
+
+SceneObject& SceneObject::create(std::string name, SceneObject* parent) {
+    return createUnder(parent ? *parent : Scene::root(), std::move(name));
+}
+
+SceneObject& SceneObject::createUnder(SceneObject& parent, std::string name) {
+    SceneObject& object = *parent.below.emplace_back(new SceneObject(std::move(name)));
+    object.above = &parent;
+    object.ownLayer = parent.ownLayer;
+    object.depth = static_cast<uint16_t>(parent.depth + 1);
+    object.awake = parent.awake;
+    object.worldIsStale = true;
+    if (!parent.isAlive()) object.destroy();
+    return object;
+}
+
+SceneObject::~SceneObject() = default;
+
+void SceneObject::setLayerOfAll(Layer layer) {
+    ownLayer = layer;
+    for (const auto& child : below) child->setLayerOfAll(layer);
+}
+
+
+void SceneObject::setActive(bool active) {
+    if (activeFlag == active) return;
+    activeFlag = active;
+    refreshAwake();
+}
+
+void SceneObject::refreshAwake() {
+    const bool shouldBeAwake = activeFlag && above && above->awake;
+    if (shouldBeAwake == awake) return;
+    const auto spread = [](const auto& self, SceneObject& object, bool awakeAbove) -> void {
+        object.awake = awakeAbove && object.activeFlag;
+        for (const auto& child : object.below) self(self, *child, object.awake);
+    };
+    spread(spread, *this, above && above->awake);
+
+    HookWalk& walk = hookWalk();
+    const size_t from = walk.list().size();
+    collectComponents(walk.list());
+    walk.run(from, [](Component& component) { component.refreshAwake(); });
+}
+
+void SceneObject::collectComponents(std::vector<Component*>& found) const {
+    for (const auto& component : components) found.push_back(component.get());
+    for (const auto& child : below) child->collectComponents(found);
+}
+
+
+void SceneObject::destroy() {
+    if (!isAlive()) return;
+    markDead();
+    StepList::instance().noteChange();
+    Scene::bury(*this);
+}
+
+void SceneObject::markDead() {
+    if (!isAlive()) return;
+    endLife();
+    for (const auto& component : components)
+        if (component->isAlive()) component->endLife();
+    for (const auto& child : below) child->markDead();
+}
+
+void SceneObject::renew() {
+    expireReferences();
+    for (const auto& component : components) component->expireReferences();
+}
+
+
+SceneObject* SceneObject::parent() const { return above == &Scene::root() ? nullptr : above; }
+
+void SceneObject::setParent(SceneObject* newParent, Reparent how) {
+    SceneObject& target = newParent ? *newParent : Scene::root();
+    if (!isAlive() || &target == above || target.isBelow(*this)) return;
+
+    const Vec3 oldPosition = position(), oldScale = scale();
+    const Quat oldRotation = rotation();
+
+    auto& siblings = above->below;
+    const auto place = std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get);
+    std::unique_ptr<SceneObject> self = std::move(*place);
+    siblings.erase(place);
+    target.below.push_back(std::move(self));
+    above = &target;
+    setDepth(target.depth + 1);
+
+    if (how == Reparent::KeepWorldPlace) {
+        const Vec3 scaleAbove = target.scale();
+        for (int axis = 0; axis < 3; ++axis)
+            ownScale[axis] = scaleAbove[axis] != 0.0f ? oldScale[axis] / scaleAbove[axis] : oldScale[axis];
+        ownRotation = glm::normalize(glm::conjugate(target.rotation()) * oldRotation);
+        ownPosition = target.world().inverse().point(oldPosition);
+    }
+    markMoved();
+    if (target.isAlive())
+        refreshAwake();
+    else
+        destroy();
+}
+
+void SceneObject::setDepth(int newDepth) {
+    if (depth == newDepth) return;
+    depth = static_cast<uint16_t>(newDepth);
+    for (const auto& component : components) {
+        const uint64_t serial = component->stepKey;  // the key keeps only the serial's own bits
+        component->stepKey = StepList::keyOf(component->order, depth, serial);
+    }
+    StepList::instance().noteChange();
+    for (const auto& child : below) child->setDepth(depth + 1);
+}
+
+std::vector<SceneObject*> SceneObject::children() const {
+    std::vector<SceneObject*> living;
+    living.reserve(below.size());
+    for (const auto& child : below)
+        if (child->isAlive()) living.push_back(child.get());
+    return living;
+}
+
+int SceneObject::childCount() const {
+    return static_cast<int>(std::ranges::count_if(below, [](const auto& child) { return child->isAlive(); }));
+}
+
+SceneObject* SceneObject::child(int index) const {
+    for (const auto& child : below)
+        if (child->isAlive() && index-- == 0) return child.get();
+    return nullptr;
+}
+
+SceneObject* SceneObject::find(std::string_view path) const {
+    const size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    for (const auto& child : below) {
+        if (!child->isAlive()) continue;
+        if (child->ownName == first) {
+            if (slash == std::string_view::npos) return child.get();
+            if (SceneObject* found = child->find(path.substr(slash + 1))) return found;
+        }
+        if (SceneObject* found = child->find(path)) return found;
+    }
+    return nullptr;
+}
+
+bool SceneObject::isBelow(const SceneObject& other) const {
+    for (const SceneObject* object = this; object; object = object->above)
+        if (object == &other) return true;
+    return false;
+}
+
+
+Component* SceneObject::add(std::string_view className) { return Classes::addTo(*this, className); }
+
+Component& SceneObject::attachQuietly(std::unique_ptr<Component> made, Component::Traits traits) {
+    Component& component = *components.emplace_back(std::move(made));
+    component.owner = this;
+    component.order = static_cast<int8_t>(traits.order);
+    component.steps = traits.steps;
+    component.starts = traits.starts;
+    component.hearsMoves = traits.hearsMoves;
+    component.stepKey = StepList::keyOf(traits.order, depth, ++componentsMade);
+    tellsMoves |= traits.hearsMoves;
+    if (!isAlive()) component.endLife();
+    return component;
+}
+
+Component& SceneObject::attach(std::unique_ptr<Component> made, Component::Traits traits) {
+    Component& component = attachQuietly(std::move(made), traits);
+    component.runCreate();
+    component.refreshAwake();
+    return component;
+}
+
+void SceneObject::runCreateHooks() {
+    HookWalk& walk = hookWalk();
+    const size_t from = walk.list().size();
+    collectComponents(walk.list());
+    for (size_t index = from; index < walk.list().size(); ++index) walk.list()[index]->runCreate();
+    walk.run(from, [](Component& component) { component.refreshAwake(); });
+}
+
+
+void SceneObject::markMoved() {
+    if (worldIsStale) return;
+    worldIsStale = true;
+    if (tellsMoves)
+        for (const auto& component : components)
+            if (component->hearsMoves && component->created) component->onMoved();
+    for (const auto& child : below) child->markMoved();
+}
+
+void SceneObject::setLocalPosition(Vec3 position) {
+    ownPosition = position;
+    markMoved();
+}
+
+void SceneObject::setLocalRotation(const Quat& rotation) {
+    ownRotation = rotation;
+    markMoved();
+}
+
+void SceneObject::setLocalScale(Vec3 scale) {
+    ownScale = scale;
+    markMoved();
+}
+
+const Affine& SceneObject::world() const {
+    if (worldIsStale) {
+        Mat3 basis = glm::mat3_cast(ownRotation);
+        basis[0] *= ownScale.x;
+        basis[1] *= ownScale.y;
+        basis[2] *= ownScale.z;
+        const Affine local{basis, ownPosition};
+        worldPlace = above ? above->world() * local : local;
+        worldIsStale = false;
+    }
+    return worldPlace;
+}
+
+Quat SceneObject::rotation() const {
+    Quat rotation = ownRotation;
+    for (const SceneObject* object = above; object; object = object->above) rotation = object->ownRotation * rotation;
+    return rotation;
+}
+
+Vec3 SceneObject::scale() const {
+    const Mat3 unturned = glm::mat3_cast(glm::conjugate(rotation())) * world().basis;
+    return {unturned[0][0], unturned[1][1], unturned[2][2]};
+}
+
+void SceneObject::setPosition(Vec3 position) {
+    setLocalPosition(above && above->above ? above->world().inverse().point(position) : position);
+}
+
+void SceneObject::setRotation(const Quat& rotation) {
+    setLocalRotation(above && above->above ? glm::normalize(glm::conjugate(above->rotation()) * rotation) : rotation);
+}
+
+void SceneObject::lookAt(Vec3 point, Vec3 upwards) { setRotation(lookRotation(point - position(), upwards)); }

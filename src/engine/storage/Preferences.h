@@ -1,0 +1,31 @@
+// The player's stored values: whole numbers, floats and texts under text keys.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace Preferences {
+
+// Reads the file; a corrupt one is kept aside and reported, and the game starts with defaults.
+void open(std::filesystem::path folder);
+void openInMemory();  // for tests: nothing is read or written
+
+// A key that holds another type gives the default, as a missing one does.
+int getInt(std::string_view key, int otherwise = 0);
+float getFloat(std::string_view key, float otherwise = 0.0f);
+std::string getText(std::string_view key, std::string_view otherwise = "");
+bool has(std::string_view key);
+
+void setInt(std::string_view key, int value);
+void setFloat(std::string_view key, float value);
+void setText(std::string_view key, std::string_view value);
+void remove(std::string_view key);
+void removeAll();
+
+// Writes what changed; a crash or a full disk never loses the old file. False, with a message, if it cannot.
+bool flush();
+
+const std::filesystem::path& folder();  // for files of the game's own
+
+}  // namespace Preferences

@@ -1,0 +1,41 @@
+// The clocks. A frame's times are settled once at its start; everything in the frame reads the same values.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class Time {
+public:
+    // this frame's step, in seconds
+    static float delta();          // game time: real time multiplied by the scale
+    static float unscaledDelta();  // real time; menus and pop-ups move on it, since they open while the game is paused
+
+    // since the start of the program, in seconds
+    static double game();
+    static double real();
+    static int64_t frame();  // frames begun so far
+
+    static float scale();  // product of all factors
+
+    // The engine begins a frame that comes this long after the last one.
+    static void advance(double realSeconds);
+    static void reset();
+};
+
+// One cause of a slower, faster or halted game. The time scale is the product of all factors that exist, each with one
+// owner, so nobody can undo another's pause.
+class TimeScaleFactor {
+public:
+    explicit TimeScaleFactor(std::string name);
+    ~TimeScaleFactor();
+    TimeScaleFactor(const TimeScaleFactor&) = delete;
+    TimeScaleFactor& operator=(const TimeScaleFactor&) = delete;
+
+    void set(float factor);
+    float get() const { return factor; }
+    const std::string& name() const { return label; }
+
+private:
+    std::string label;
+    float factor = 1.0f;
+};
