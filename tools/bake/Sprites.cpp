@@ -1,7 +1,204 @@
+// Sprite sheets: every drawing of a folder in sprites/ in one texture, with a list of names and places.
+#include <fmt/format.h>
+#include <map>
+#include <pugixml.hpp>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "Atlas.h"
 #include "Bake.h"
+#include "Drawing.h"
 
 namespace bake {
+namespace {
 
-void planSprites(Plan&) {}
+constexpr int largestSide = 2048;  // pixels of a normal texture; a double one may be twice as large
+
+// What sprites/<sheet>/sheet.xml may say: <sheet double="no" trim="yes"/>
+struct SheetSettings {
+    bool isDouble = true;    // there is an @2x texture for sharp screens too
+    bool isTrimmed = false;  // for effects with much empty space; the game measures a trimmed sprite without it
+};
+
+SheetSettings readSettings(const Path& file) {
+    SheetSettings settings;
+    if (!std::filesystem::exists(file)) return settings;
+    const std::string text = readFile(file);
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
+    if (!result) throw SourceError(file, lineAt(text, result.offset), result.description());
+
+    const std::map<std::string_view, bool*> known{{"double", &settings.isDouble}, {"trim", &settings.isTrimmed}};
+    const pugi::xml_node sheet = document.document_element();
+    for (const pugi::xml_attribute& attribute : sheet.attributes()) {
+        const std::string_view value = attribute.value();
+        const auto setting = known.find(attribute.name());
+        if (setting == known.end() || (value != "yes" && value != "no"))
+            throw SourceError(
+                file, lineAt(text, sheet.offset_debug()),
+                fmt::format("expected double or trim with yes or no, found {}=\"{}\"", attribute.name(), value));
+        *setting->second = value == "yes";
+    }
+    return settings;
+}
+
+// The game joins the frames blast_f0001, blast_f0002 ... by name, and takes everything else that starts with "blast_"
+// for a frame too.
+void checkNames(const std::vector<Path>& drawings) {
+    std::set<std::string> names;
+    for (const Path& file : drawings)
+        if (!names.insert(file.stem().string()).second) throw SourceError(file, 0, "this sheet has the name twice");
+
+    const std::regex framePattern("(.+)_f([0-9]{4})");
+    for (const Path& file : drawings) {
+        const std::string name = file.stem().string();
+        const std::string start = name.substr(0, name.find('_'));
+        std::smatch frame;
+        const bool isFrame = std::regex_match(name, frame, framePattern);
+        if (names.contains(start + "_f0001") && !(isFrame && frame[1] == start))
+            throw SourceError(file, 0, fmt::format("the game would take it for a frame of \"{}\"; rename one", start));
+        if (!isFrame || frame[2] == "0001") continue;
+        if (frame[1] != start)
+            throw SourceError(file, 0, "the game finds no frames of an animation with \"_\" in its name");
+        const std::string before = fmt::format("{}_f{:04}", start, std::stoi(frame[2]) - 1);
+        if (!names.contains(before)) throw SourceError(file, 0, fmt::format("expected a frame {} before it", before));
+    }
+}
+
+// The part of a drawing that goes into the texture, in layout units.
+struct Cut {
+    int x = 0, y = 0, width = 0, height = 0;
+};
+
+// The game centres a sprite by halving whole numbers, so an odd size would shift it by half a pixel.
+void makeEven(int& start, int& size, int whole) {
+    if (size % 2 == 0) return;
+    if (start > 0 && start + size == whole) --start;
+    ++size;
+}
+
+// Found in the double picture, so that both textures show the sprite at the same place.
+Cut trimmed(const Drawing& drawing) {
+    const Picture picture = drawing.picture(2);
+    int left = picture.width(), right = 0, top = picture.height(), bottom = 0;
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            if (picture.at(x, y).alpha == 0) continue;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = std::max(bottom, y + 1);
+        }
+    }
+    if (left >= right) return {0, 0, 2, 2};
+
+    // One clear unit stays around the shape, for its soft edge.
+    Cut cut{std::max(0, left / 2 - 1), std::max(0, top / 2 - 1)};
+    cut.width = std::min(drawing.width(), (right + 1) / 2 + 1) - cut.x;
+    cut.height = std::min(drawing.height(), (bottom + 1) / 2 + 1) - cut.y;
+    makeEven(cut.x, cut.width, drawing.width());
+    makeEven(cut.y, cut.height, drawing.height());
+    return cut;
+}
+
+class Sheet {
+public:
+    Sheet(std::string textureName, int pixelsPerUnit, bool isTrimmed)
+        : textureName(std::move(textureName)), pixelsPerUnit(pixelsPerUnit), isTrimmed(isTrimmed) {}
+
+    void add(const Path& file) {
+        const Drawing drawing(file);
+        const Cut whole{0, 0, drawing.width(), drawing.height()};
+        const Cut cut = isTrimmed ? trimmed(drawing) : whole;
+        Picture picture = drawing.picture(pixelsPerUnit)
+                              .cut(cut.x * pixelsPerUnit, cut.y * pixelsPerUnit, cut.width * pixelsPerUnit,
+                                   cut.height * pixelsPerUnit);
+        picture.spreadColour();
+        pictures.push_back(std::move(picture));
+        sprites.push_back({file.stem().string(), cut, whole});
+    }
+
+    void write(const Path& folder, const Path& outputFolder) const {
+        const int limit = largestSide * pixelsPerUnit;
+        const std::optional<Atlas> atlas = packAtlas(pictures, limit);
+        if (!atlas) throw SourceError(folder, 0, fmt::format("too much for a texture of {} x {} pixels", limit, limit));
+        writeFile(outputFolder / (textureName + ".png"), atlas->texture.png());
+        writeFile(outputFolder / (textureName + ".xml"), description(atlas->places));
+    }
+
+private:
+    struct Sprite {
+        std::string name;
+        Cut cut, whole;
+    };
+
+    std::string description(const std::vector<Place>& places) const {
+        pugi::xml_document document;
+        pugi::xml_node list = document.append_child("TextureAtlas");
+        list.append_attribute("imagePath") = (textureName + ".png").c_str();
+        for (size_t i = 0; i < sprites.size(); ++i) {
+            const auto& [name, cut, whole] = sprites[i];
+            pugi::xml_node node = list.append_child("SubTexture");
+            const auto state = [&](const char* attribute, int units) {
+                node.append_attribute(attribute) = units * pixelsPerUnit;
+            };
+            node.append_attribute("name") = name.c_str();
+            node.append_attribute("x") = places[i].x;
+            node.append_attribute("y") = places[i].y;
+            state("width", cut.width);
+            state("height", cut.height);
+            if (cut.width == whole.width && cut.height == whole.height) continue;
+            state("frameX", -cut.x);
+            state("frameY", -cut.y);
+            state("frameWidth", whole.width);
+            state("frameHeight", whole.height);
+        }
+        std::ostringstream text;
+        document.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);
+        return std::move(text).str();
+    }
+
+    std::string textureName;
+    int pixelsPerUnit;
+    bool isTrimmed;
+    std::vector<Picture> pictures;
+    std::vector<Sprite> sprites;
+};
+
+void planSheet(Plan& plan, const Path& folder) {
+    const std::vector<Path> drawings = filesBelow(folder, {".svg"});
+    if (drawings.empty()) return;
+    const Path settingsFile = folder / "sheet.xml";
+    const SheetSettings settings = readSettings(settingsFile);
+    std::vector<Path> inputs = drawings;
+    if (std::filesystem::exists(settingsFile)) inputs.push_back(settingsFile);
+
+    const Path outputFolder = plan.outputDir / "spritesheets";
+    for (const int pixelsPerUnit : {1, 2}) {
+        if (pixelsPerUnit == 2 && !settings.isDouble) continue;
+        // The game cuts a texture's name at its first dot: ui_01@2x.png is the texture ui_01@2x.
+        const std::string name = folder.filename().string() + (pixelsPerUnit == 2 ? "@2x" : "");
+        plan.add({.name = "sheet " + name,
+                  .inputs = inputs,
+                  .outputs = {outputFolder / (name + ".xml"), outputFolder / (name + ".png")},
+                  .recipe = "sheet 1",
+                  .run = [=] {
+                      checkNames(drawings);
+                      Sheet sheet(name, pixelsPerUnit, settings.isTrimmed);
+                      for (const Path& drawing : drawings) sheet.add(drawing);
+                      sheet.write(folder, outputFolder);
+                  }});
+    }
+}
+
+}  // namespace
+
+void planSprites(Plan& plan) {
+    const Path root = plan.sourceDir / "sprites";
+    if (!std::filesystem::is_directory(root)) return;
+    std::set<Path> folders;  // in a fixed order
+    for (const auto& entry : std::filesystem::directory_iterator(root))
+        if (entry.is_directory()) folders.insert(entry.path());
+    for (const Path& folder : folders) planSheet(plan, folder);
+}
 
 }  // namespace bake

@@ -1,0 +1,39 @@
+// A picture in memory, as the game's textures hold it.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace bake {
+
+// Colour and coverage are kept apart (not multiplied): the game tints and blends with straight alpha.
+struct Pixel {
+    uint8_t red = 0, green = 0, blue = 0, alpha = 0;
+    bool operator==(const Pixel&) const = default;
+};
+
+class Picture {
+public:
+    Picture(int width, int height, Pixel fill = {});
+
+    int width() const { return columns; }
+    int height() const { return rows; }
+    Pixel& at(int x, int y) { return pixels[static_cast<size_t>(y) * columns + x]; }  // y counts down from the top
+    const Pixel& at(int x, int y) const { return pixels[static_cast<size_t>(y) * columns + x]; }
+
+    // A part of the picture; what lies outside is clear.
+    Picture cut(int x, int y, int width, int height) const;
+
+    // Gives clear pixels the colour of their neighbours. Filtering mixes the colours of clear pixels in too, which
+    // would draw a dark seam around every shape.
+    void spreadColour();
+
+    std::string png() const;
+
+private:
+    int columns, rows;
+    std::vector<Pixel> pixels;
+};
+
+}  // namespace bake
