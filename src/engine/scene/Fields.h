@@ -77,6 +77,8 @@ public:
 private:
     template <class Value>
     static constexpr bool isRecord = requires(Value& value, Fields& f) { value.fields(f); };
+    template <class Value>
+    static constexpr bool isRecordList = requires(Value& value, Fields& f) { value.emplace_back().fields(f); };
 
     template <class Record>
     void readRecord(const XmlElement& child, Record& record);
@@ -94,30 +96,16 @@ private:
 };
 
 template <class Value>
-struct ListOf {
-    static constexpr bool value = false;
-};
-template <class Value>
-struct ListOf<std::vector<Value>> {
-    static constexpr bool value = true;
-    using Item = Value;
-};
-
-template <class Value>
 void Fields::operator()(std::string_view name, Value& value) {
     known.push_back(name);
-    if constexpr (ListOf<Value>::value) {
-        if constexpr (isRecord<typename ListOf<Value>::Item>) {
-            bool isFirst = true;
-            for (const XmlElement& child : element.children) {
-                if (child.name != name) continue;
-                if (std::exchange(isFirst, false)) value.clear();
-                readRecord(child, value.emplace_back());
-            }
-            return;
+    if constexpr (isRecordList<Value>) {
+        bool isFirst = true;
+        for (const XmlElement& child : element.children) {
+            if (child.name != name) continue;
+            if (std::exchange(isFirst, false)) value.clear();
+            readRecord(child, value.emplace_back());
         }
-    }
-    if constexpr (isRecord<Value>) {
+    } else if constexpr (isRecord<Value>) {
         if (const XmlElement* child = element.child(name)) readRecord(*child, value);
     } else {
         if (const auto text = element.attribute(name)) readText(name, *text, value);
