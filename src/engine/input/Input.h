@@ -38,14 +38,16 @@ bool hasPointer();    // a mouse that can hover
 float wheel();        // turned in this frame, up is positive
 bool isRightHeld();
 
-// What the platform, or a played-back list, reports between frames. beginFrame turns the reports into the state above;
-// a finger that came down and went up between two frames is seen down in one and up in the next.
+// What the platform, or a played-back list, reports between frames. beginFrame turns the reports into the state above,
+// and no event hides another: a finger that came down and went up between two frames is seen down in one and up in the
+// next.
 void reportTouch(int finger, Vec2 position, TouchPhase phase);
 void reportKey(Key key, bool isDown);
 void reportPointer(Vec2 position);
 void reportWheel(float steps);
 void reportRightButton(bool isDown);
 void beginFrame();
-void reset();  // also when focus is lost: all fingers are cancelled and all keys released
+void letGo();  // focus is lost: cancels all fingers and releases all keys
+void reset();  // for tests: nothing was ever touched
 
 }  // namespace Input

@@ -26,6 +26,6 @@ void removeAll();
 // Writes what changed; a crash or a full disk never loses the old file. False, with a message, if it cannot.
 bool flush();
 
-const std::filesystem::path& folder();  // for files of the game's own
+const std::filesystem::path& folder();  // for files of the game's own; empty when in memory
 
 }  // namespace Preferences

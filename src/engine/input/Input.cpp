@@ -1,0 +1,122 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+#include <bitset>
+#include <utility>
+
+namespace {
+
+struct TouchReport {
+    int finger;
+    Vec2 position;
+    TouchPhase phase;
+};
+
+constexpr size_t rightButton = static_cast<size_t>(Key::Count);  // kept among the keys
+using Buttons = std::bitset<rightButton + 1>;
+
+struct ButtonReport {
+    size_t button;
+    bool isDown;
+};
+
+struct State {
+    std::vector<Touch> touches;
+    Buttons held, changed;
+    Vec2 pointer;
+    bool hasPointer = false;
+    float wheel = 0.0f;
+
+    // Reports for the next frame. Those that would hide an earlier one of the same finger or key wait longer.
+    std::vector<TouchReport> touchReports;
+    std::vector<ButtonReport> buttonReports;
+    float wheelReport = 0.0f;
+};
+
+State now;
+
+bool isOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
+
+// False if the finger has something else to show in this frame.
+bool apply(const TouchReport& report) {
+    const auto known = std::ranges::find(now.touches, report.finger, &Touch::finger);
+    if (known == now.touches.end()) {
+        if (report.phase == TouchPhase::Began) now.touches.push_back({report.finger, report.position, {}, report.phase});
+        return true;  // anything else belongs to a touch that was cancelled
+    }
+    const bool goesOnMoving = known->phase == TouchPhase::Moved && report.phase == TouchPhase::Moved;
+    if (known->phase != TouchPhase::Stationary && !goesOnMoving) return false;
+    known->phase = report.phase == TouchPhase::Began ? TouchPhase::Moved : report.phase;  // its end was never reported
+    known->movement += report.position - known->position;
+    known->position = report.position;
+    return true;
+}
+
+void takeTouches() {
+    std::erase_if(now.touches, isOver);
+    for (Touch& touch : now.touches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.movement = {};
+    }
+    std::vector<int> waitingFingers;
+    std::erase_if(now.touchReports, [&](const TouchReport& report) {
+        if (std::ranges::find(waitingFingers, report.finger) != waitingFingers.end()) return false;
+        if (!apply(report)) return waitingFingers.push_back(report.finger), false;
+        if (!now.hasPointer) now.pointer = report.position;
+        return true;
+    });
+}
+
+void takeButtons() {
+    now.changed.reset();
+    std::erase_if(now.buttonReports, [](const ButtonReport& report) {
+        if (now.held[report.button] == report.isDown) return !now.changed[report.button];
+        if (now.changed[report.button]) return false;
+        now.held[report.button] = report.isDown;
+        now.changed[report.button] = true;
+        return true;
+    });
+}
+
+}  // namespace
+
+namespace Input {
+
+std::span<const Touch> touches() { return now.touches; }
+
+bool isHeld(Key key) { return now.held[static_cast<size_t>(key)]; }
+bool wasPressed(Key key) { return isHeld(key) && now.changed[static_cast<size_t>(key)]; }
+
+Vec2 pointer() { return now.pointer; }
+bool hasPointer() { return now.hasPointer; }
+float wheel() { return now.wheel; }
+bool isRightHeld() { return now.held[rightButton]; }
+
+void reportTouch(int finger, Vec2 position, TouchPhase phase) { now.touchReports.push_back({finger, position, phase}); }
+void reportKey(Key key, bool isDown) { now.buttonReports.push_back({static_cast<size_t>(key), isDown}); }
+void reportRightButton(bool isDown) { now.buttonReports.push_back({rightButton, isDown}); }
+void reportWheel(float steps) { now.wheelReport += steps; }
+
+void reportPointer(Vec2 position) {
+    now.pointer = position;
+    now.hasPointer = true;
+}
+
+void beginFrame() {
+    takeTouches();
+    takeButtons();
+    now.wheel = std::exchange(now.wheelReport, 0.0f);
+}
+
+void letGo() {
+    now.touchReports.clear();
+    now.buttonReports.clear();
+    for (const Touch& touch : now.touches)
+        if (!isOver(touch)) reportTouch(touch.finger, touch.position, TouchPhase::Cancelled);
+    for (size_t button = 0; button < now.held.size(); ++button)
+        if (now.held[button]) now.buttonReports.push_back({button, false});
+}
+
+void reset() { now = {}; }
+
+}  // namespace Input

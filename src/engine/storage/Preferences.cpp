@@ -1,0 +1,161 @@
+#include "engine/storage/Preferences.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <variant>
+
+#include "engine/log/Log.h"
+
+namespace {
+
+// Floats stay floats, so that 0.1 is written as 0.1 and read back the same.
+using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, int64_t, uint64_t, float>;
+using Value = std::variant<int, float, std::string>;
+
+struct State {
+    std::filesystem::path folder;  // empty: in memory only
+    std::map<std::string, Value, std::less<>> values;
+    bool changed = false;
+
+    std::filesystem::path file() const { return folder / "preferences.json"; }
+};
+
+State store;
+
+template <class Kind>
+const Kind* find(std::string_view key) {
+    const auto found = store.values.find(key);
+    return found == store.values.end() ? nullptr : std::get_if<Kind>(&found->second);
+}
+
+void set(std::string_view key, Value value) {
+    const auto [place, isNew] = store.values.try_emplace(std::string(key), value);
+    if (!isNew && place->second == value) return;
+    place->second = std::move(value);
+    store.changed = true;
+}
+
+void read(std::istream& stream) {
+    const Json content = Json::parse(stream);
+    for (const auto& [key, value] : content.get_ref<const Json::object_t&>()) {
+        if (value.is_number_integer())
+            store.values[key] = value.get<int>();
+        else if (value.is_number())
+            store.values[key] = value.get<float>();
+        else if (!value.is_null())  // a float that was no number
+            store.values[key] = value.get<std::string>();
+    }
+}
+
+// Out of the way, under a name that no earlier one has taken.
+void keepAside(const std::filesystem::path& file, const char* reason) {
+    std::filesystem::path kept;
+    for (int number = 1; kept.empty() || std::filesystem::exists(kept); ++number)
+        kept = file.parent_path() / fmt::format("preferences-broken-{}.json", number);
+    std::error_code failure;
+    std::filesystem::rename(file, kept, failure);
+    logError("{} cannot be read, so the game starts with defaults; the file is kept as {} ({})", file.string(),
+             (failure ? file : kept).filename().string(), reason);
+}
+
+bool writeAll(int descriptor, std::string_view text) {
+    while (!text.empty()) {
+        const ssize_t written = ::write(descriptor, text.data(), text.size());
+        if (written < 0 && errno != EINTR) return false;
+        if (written > 0) text.remove_prefix(static_cast<size_t>(written));
+    }
+    return ::fsync(descriptor) == 0;
+}
+
+// The old file is replaced only once the new one is safely on the disk.
+bool replaceFile(const std::filesystem::path& file, std::string_view text) {
+    std::filesystem::path fresh = file;
+    fresh += ".new";
+    const int descriptor = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (descriptor < 0) return false;
+    const bool isWritten = writeAll(descriptor, text);
+    const int problem = errno;
+    ::close(descriptor);
+    if (isWritten) return ::rename(fresh.c_str(), file.c_str()) == 0;
+    ::unlink(fresh.c_str());
+    errno = problem;
+    return false;
+}
+
+}  // namespace
+
+namespace Preferences {
+
+void open(std::filesystem::path folder) {
+    store = {.folder = std::move(folder), .values = {}};
+    std::error_code ignored;  // flush says what is wrong with the folder
+    std::filesystem::create_directories(store.folder, ignored);
+    if (!std::filesystem::exists(store.file(), ignored)) return;
+    try {
+        std::ifstream stream(store.file());
+        read(stream);
+    } catch (const std::exception& error) {
+        store.values.clear();
+        keepAside(store.file(), error.what());
+    }
+}
+
+void openInMemory() { store = {}; }
+
+int getInt(std::string_view key, int otherwise) {
+    const int* value = find<int>(key);
+    return value ? *value : otherwise;
+}
+
+float getFloat(std::string_view key, float otherwise) {
+    const float* value = find<float>(key);
+    return value ? *value : otherwise;
+}
+
+std::string getText(std::string_view key, std::string_view otherwise) {
+    const std::string* value = find<std::string>(key);
+    return value ? *value : std::string(otherwise);
+}
+
+bool has(std::string_view key) { return store.values.contains(key); }
+
+void setInt(std::string_view key, int value) { set(key, value); }
+void setFloat(std::string_view key, float value) { set(key, value); }
+void setText(std::string_view key, std::string_view value) { set(key, std::string(value)); }
+
+void remove(std::string_view key) {
+    const auto found = store.values.find(key);
+    if (found == store.values.end()) return;
+    store.values.erase(found);
+    store.changed = true;
+}
+
+void removeAll() {
+    store.changed |= !store.values.empty();
+    store.values.clear();
+}
+
+bool flush() {
+    if (store.folder.empty() || !store.changed) return true;
+    Json content = Json::object();
+    for (const auto& [key, value] : store.values)
+        std::visit([&](const auto& own) { content[key] = own; }, value);
+    // Bytes that are no text would make the whole file unreadable: they are replaced.
+    const std::string text = content.dump(1, ' ', false, Json::error_handler_t::replace) + "\n";
+    if (!replaceFile(store.file(), text)) {
+        logError("{} cannot be written, the old one stays: {}", store.file().string(), std::strerror(errno));
+        return false;
+    }
+    store.changed = false;
+    return true;
+}
+
+const std::filesystem::path& folder() { return store.folder; }
+
+}  // namespace Preferences
