@@ -1,0 +1,18 @@
+// One letter of a text, as an object of its own.
+#pragma once
+
+#include "framework/RVBaseObject.h"
+#include "framework/RVBitmapFontLoader.h"
+
+class RVFontCharacterSprite : public RVBaseObject {
+public:
+    void createSpriteData(std::shared_ptr<const RVSpriteData> sprite) override;
+    const RVBitmapFontCharacter* charData() const { return _charData.get(); }  // none if it was given no letter
+
+    void setColor(const Color& color);
+
+    void onCreate() override;
+
+private:
+    std::shared_ptr<const RVBitmapFontCharacter> _charData;
+};
