@@ -1,21 +1,28 @@
 // The engine as a whole: starts its rooms, runs frames, and ends them.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <string>
 
-enum class Display { Window, Offscreen, Headless };
+#include "engine/math/Math.h"
+#include "engine/platform/TouchList.h"
+#include "engine/platform/Window.h"
 
 struct EngineOptions {
     Display display = Display::Headless;
     int width = 1365, height = 768;
-    float density = 0.0f;  // dots per inch; 0: what the device says
-    std::optional<uint64_t> seed;
-    std::filesystem::path contentFolder;
-    std::filesystem::path dataFolder;  // preferences and files; empty: kept in memory only
-    std::filesystem::path touches;     // a list to play back
-    bool fixedStep = false;            // every frame is exactly 1/60 s, as fast as it can
+    float density = 0.0f;                // dots per inch; 0: what the device says
+    std::optional<Rect> safeArea = {};   // in pixels from the lower left; none: what the device says
+    uint64_t seed = 1;                   // the same seed plays the same game
+    std::filesystem::path contentFolder = "content";
+    std::filesystem::path dataFolder = {};  // preferences and files; empty: kept in memory only
+    std::filesystem::path touches = {};     // a list to play back
+    bool fixedStep = false;                 // every frame is exactly 1/60 s, as fast as it can
+    std::string title = {};
+    std::string version = {};
 };
 
 class Engine {
@@ -27,4 +34,12 @@ public:
 
     bool runFrame();  // false once the player or the game wants to quit
     bool capture(const std::filesystem::path& pngFile) const;
+
+private:
+    double secondsSinceLastFrame();
+    void hearSystem();
+
+    bool fixedStep;
+    TouchList touches;
+    std::chrono::steady_clock::time_point lastFrame = std::chrono::steady_clock::now();
 };

@@ -1,6 +1,7 @@
 // The device the game runs on, and its window.
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -26,17 +27,21 @@ std::vector<Resolution> resolutions();
 void setResolution(int width, int height, bool fullScreen);
 bool isFullScreen();
 void setVerticalSync(int framesPerImage);  // 0: off
-void setTargetFrameRate(int framesPerSecond);
+void setTargetFrameRate(int framesPerSecond);  // 0: no limit
 int targetFrameRate();
 void setMaySleep(bool maySleep);  // the screen
+void setPointerVisible(bool visible);
 
 // the rest
-void openLink(std::string_view address);  // in the device's browser
+void openLink(std::string_view address);  // in the device's browser; web addresses only
 std::string language();                   // "en"
 std::string version();                    // of the game
 void quit();                              // at the end of the frame
 
-void onFocusChanged(std::function<void(bool hasFocus)> listener);
+void onFocusChanged(std::function<void(bool hasFocus)> listener);  // the first call is always a loss
 void onQuit(std::function<void()> listener);
+
+std::filesystem::path programFolder();                             // where the program lies, its content beside it
+std::filesystem::path playerFolder(const std::string& gameName);  // the usual place for what a player keeps
 
 }  // namespace Device

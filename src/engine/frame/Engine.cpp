@@ -1,0 +1,81 @@
+#include "engine/frame/Engine.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/input/Input.h"
+#include "engine/math/Random.h"
+#include "engine/platform/Device.h"
+#include "engine/resources/Resources.h"
+#include "engine/routines/Later.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/storage/Preferences.h"
+#include "engine/time/Time.h"
+#include "engine/tweens/Tween.h"
+
+bool Engine::runFrame() {
+    Time::advance(secondsSinceLastFrame());
+    hearSystem();
+    runMainThreadCalls();
+
+    Scene::step();  // the game's driver first, then parents before children, then as created
+    stepRoutines();
+    runLateCalls();
+    stepTweens();
+
+    Scene::removeDead();
+    Scene::loadPending();
+
+    Window::show();
+    return !Window::isQuitting();
+}
+
+Engine::Engine(const EngineOptions& options)
+    : fixedStep(options.fixedStep), touches(options.touches.empty() ? TouchList() : TouchList(options.touches)) {
+    Resources::setFolder(options.contentFolder);
+    Random::seed(options.seed);
+    if (options.dataFolder.empty())
+        Preferences::openInMemory();
+    else
+        Preferences::open(options.dataFolder);
+    Window::open({.display = options.display,
+                  .title = options.title,
+                  .version = options.version,
+                  .width = options.width,
+                  .height = options.height,
+                  .density = options.density,
+                  .safeArea = options.safeArea,
+                  .asFastAsItCan = options.fixedStep});
+}
+
+Engine::~Engine() {
+    Window::announceQuit();
+    Preferences::flush();
+
+    Scene::reset();
+    forgetRoutines();
+    forgetLateCalls();
+    forgetTweens();
+    Template::forgetAll();
+    Window::close();
+    Preferences::openInMemory();
+    Input::reset();
+    Time::reset();
+}
+
+double Engine::secondsSinceLastFrame() {
+    constexpr double frame = 1.0 / 60.0;
+    constexpr double longest = 1.0 / 3.0;  // after a stall the game goes on where it was
+    const auto now = std::chrono::steady_clock::now();
+    const std::chrono::duration<double> passed = now - std::exchange(lastFrame, now);
+    return fixedStep ? frame : std::min(passed.count(), longest);
+}
+
+void Engine::hearSystem() {
+    const bool hadFocus = Window::hasFocus();
+    Window::handleEvents();
+    touches.play(Time::frame());
+    if (hadFocus && !Window::hasFocus()) Preferences::flush();  // a phone may end the game without another word
+    Input::beginFrame();
+}

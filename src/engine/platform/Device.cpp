@@ -1,0 +1,133 @@
+#include "engine/platform/Device.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "engine/platform/Shared.h"
+
+namespace {
+
+// Without a real screen there is still something to choose from.
+const std::vector<Resolution> usualResolutions = {{2400, 1080}, {1920, 1080}, {1280, 720}, {1024, 768}, {800, 600}};
+
+int displayIndex() { return std::max(0, SDL_GetWindowDisplayIndex(platform.window)); }
+
+// Anything else could name a file or a program on the player's machine.
+bool isWebAddress(std::string_view address) {
+    const bool hasScheme = address.starts_with("https://") || address.starts_with("http://");
+    return hasScheme && std::ranges::all_of(address, [](char letter) { return letter > ' ' && letter != 127; });
+}
+
+}  // namespace
+
+namespace Device {
+
+int width() { return platform.width; }
+int height() { return platform.height; }
+
+Rect safeArea() {
+    const Rect screen{0.0f, 0.0f, static_cast<float>(platform.width), static_cast<float>(platform.height)};
+    return platform.options.safeArea.value_or(screen);
+}
+
+float density() {
+    if (platform.options.density > 0.0f || !platform.hasRealWindow()) return platform.options.density;
+    float dotsPerInch = 0.0f;
+    return SDL_GetDisplayDPI(displayIndex(), &dotsPerInch, nullptr, nullptr) == 0 ? dotsPerInch : 0.0f;
+}
+
+std::vector<Resolution> resolutions() {
+    if (!platform.hasRealWindow()) return usualResolutions;
+    std::vector<Resolution> found;
+    const int display = displayIndex();
+    for (int index = 0; index < SDL_GetNumDisplayModes(display); ++index) {
+        SDL_DisplayMode mode;
+        if (SDL_GetDisplayMode(display, index, &mode) != 0) continue;
+        // The same size comes with several refresh rates, the best one first.
+        const bool isKnown = std::ranges::any_of(
+            found, [&](const Resolution& other) { return other.width == mode.w && other.height == mode.h; });
+        if (!isKnown) found.push_back({mode.w, mode.h, mode.refresh_rate});
+    }
+    return found;
+}
+
+void setResolution(int width, int height, bool fullScreen) {
+    if (!platform.hasRealWindow()) return Window::resize(width, height);
+    if (!fullScreen) {
+        SDL_SetWindowFullscreen(platform.window, 0);
+        SDL_SetWindowSize(platform.window, width, height);
+        return;
+    }
+    SDL_DisplayMode desktop;
+    const int display = displayIndex();
+    if (SDL_GetDesktopDisplayMode(display, &desktop) == 0 && desktop.w == width && desktop.h == height) {
+        SDL_SetWindowFullscreen(platform.window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return;
+    }
+    SDL_DisplayMode wanted{}, closest;
+    wanted.w = width;
+    wanted.h = height;
+    if (SDL_GetClosestDisplayMode(display, &wanted, &closest)) SDL_SetWindowDisplayMode(platform.window, &closest);
+    if (SDL_SetWindowFullscreen(platform.window, SDL_WINDOW_FULLSCREEN) != 0)
+        logWarning("the screen cannot show {}x{}: {}", width, height, SDL_GetError());
+}
+
+bool isFullScreen() {
+    return platform.hasRealWindow() && (SDL_GetWindowFlags(platform.window) & SDL_WINDOW_FULLSCREEN) != 0;
+}
+
+void setVerticalSync(int framesPerImage) {
+    platform.framesPerImage = framesPerImage;
+    if (platform.hasRealWindow() && !platform.options.asFastAsItCan) SDL_GL_SetSwapInterval(framesPerImage);
+}
+
+void setTargetFrameRate(int framesPerSecond) { platform.targetFrameRate = framesPerSecond; }
+int targetFrameRate() { return platform.targetFrameRate; }
+
+void setMaySleep(bool maySleep) {
+    if (!platform.hasRealWindow()) return;
+    if (maySleep)
+        SDL_EnableScreenSaver();
+    else
+        SDL_DisableScreenSaver();
+}
+
+void openLink(std::string_view address) {
+    if (!isWebAddress(address)) return logWarning("'{}' is no web address and is not opened", address);
+    if (!platform.hasRealWindow()) return logInfo("link: {}", address);
+    if (SDL_OpenURL(std::string(address).c_str()) != 0) logWarning("cannot open {}: {}", address, SDL_GetError());
+}
+
+std::string language() {
+    std::string language = "en";
+    if (!platform.hasRealWindow()) return language;
+    if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
+        if (preferred->language) language = preferred->language;
+        SDL_free(preferred);
+    }
+    return language;
+}
+
+std::string version() { return platform.options.version; }
+void quit() { platform.isQuitting = true; }
+
+void onFocusChanged(std::function<void(bool hasFocus)> listener) {
+    platform.focusListeners.push_back(std::move(listener));
+}
+void onQuit(std::function<void()> listener) { platform.quitListeners.push_back(std::move(listener)); }
+
+std::filesystem::path programFolder() {
+    char* folder = SDL_GetBasePath();
+    const std::filesystem::path path = folder ? folder : ".";
+    SDL_free(folder);
+    return path;
+}
+
+std::filesystem::path playerFolder(const std::string& gameName) {
+    char* folder = SDL_GetPrefPath(nullptr, gameName.c_str());
+    const std::filesystem::path path = folder ? folder : "";
+    SDL_free(folder);
+    return path;
+}
+
+}  // namespace Device

@@ -1,0 +1,254 @@
+#include "engine/platform/TouchList.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <map>
+#include <optional>
+#include <sstream>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Window.h"
+
+namespace {
+
+// One coordinate, so that a list fits every screen: a share of the screen's size, and steps from there.
+struct Coordinate {
+    float anchor = 0.5f;  // 0: left or lower edge, 1: right or upper edge
+    float steps = 0.0f;
+    bool inPixels = false;
+
+    float on(int size) const {
+        constexpr float unitsHigh = 768.0f;  // as in the game's layouts
+        const float pixelsPerStep = inPixels ? 1.0f : static_cast<float>(Device::height()) / unitsHigh;
+        return anchor * static_cast<float>(size) + steps * pixelsPerStep;
+    }
+};
+
+struct Place {
+    Coordinate x, y;
+
+    Vec2 pixels() const { return {x.on(Device::width()), y.on(Device::height())}; }
+};
+
+constexpr std::string_view keyNames[] = {
+    "back", "space", "enter", "backspace", "tab", "shift", "control", "left", "right", "up", "down",
+    "a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l", "m", "n", "o", "p", "q", "r", "s", "t", "u", "v", "w",
+    "x", "y", "z", "0", "1", "2", "3", "4", "5", "6", "7", "8", "9"};
+static_assert(std::size(keyNames) == static_cast<size_t>(Key::Count));
+
+template <class Number>
+std::optional<Number> parseNumber(std::string_view text) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || text.empty()) return std::nullopt;
+    return number;
+}
+
+// The words of one line, each taken with what it should be.
+class Line {
+public:
+    Line(const std::string& text, std::string place) : place(std::move(place)), words(text.substr(0, text.find('#'))) {
+        advance();
+    }
+
+    bool isAtEnd() const { return word.empty(); }
+    const std::string& peek() const { return word; }
+
+    [[noreturn]] void fail(std::string_view expected) const {
+        throw std::runtime_error(
+            fmt::format("{}: expected {}, found {}", place, expected, word.empty() ? "the end" : "'" + word + "'"));
+    }
+
+    bool takeIf(std::string_view wanted) {
+        if (word != wanted) return false;
+        advance();
+        return true;
+    }
+
+    void take(std::string_view wanted) {
+        if (!takeIf(wanted)) fail(fmt::format("'{}'", wanted));
+    }
+
+    template <class Number>
+    Number takeNumber(std::string_view expected) {
+        const std::optional<Number> number = parseNumber<Number>(word);
+        if (!number) fail(expected);
+        advance();
+        return *number;
+    }
+
+    // "over 20", "for 20"
+    int takeFrames(std::string_view preposition, int otherwise) {
+        return takeIf(preposition) ? std::max(1, takeNumber<int>("a number of frames")) : otherwise;
+    }
+
+    Place takePlace() {
+        const Coordinate x = takeCoordinate("left", "right");
+        return {x, takeCoordinate("bottom", "top")};
+    }
+
+    Key takeKey() {
+        const auto name = std::ranges::find(keyNames, word);
+        if (name == std::end(keyNames)) fail("a key such as back, space, up, a or 1");
+        advance();
+        return static_cast<Key>(name - std::begin(keyNames));
+    }
+
+private:
+    void advance() {
+        if (!(words >> word)) word.clear();
+    }
+
+    Coordinate takeCoordinate(std::string_view low, std::string_view high) {
+        Coordinate made;
+        std::string_view rest = word;
+        for (const auto& [name, anchor] : {std::pair{low, 0.0f}, std::pair{high, 1.0f}})
+            if (rest.starts_with(name)) {
+                made.anchor = anchor;
+                rest.remove_prefix(name.size());
+            }
+        const bool hasAnchor = rest.size() < word.size();
+        if (rest.ends_with("px")) {
+            made.inPixels = true;
+            if (!hasAnchor) made.anchor = 0.0f;
+            rest.remove_suffix(2);
+        }
+        const std::optional<float> steps = parseNumber<float>(rest);
+        if (!steps && !(hasAnchor && rest.empty()))
+            fail(fmt::format("a place such as -120, {}+40, {}-40 or 300px", low, high));
+        made.steps = steps.value_or(0.0f);
+        advance();
+        return made;
+    }
+
+    std::string place;
+    std::istringstream words;
+    std::string word;
+};
+
+}  // namespace
+
+// Turns lines into events; a line such as a drag becomes several.
+class TouchListReader {
+public:
+    explicit TouchListReader(std::vector<TouchList::Event>& events) : events(events) {}
+
+    void read(Line& line) {
+        if (line.isAtEnd()) return;
+        const bool isRelative = line.peek().starts_with('+');
+        const int number = line.takeNumber<int>("a frame, such as 120 or +10");
+        frame = isRelative ? lastFrame + number : number;
+        lastFrame = frame;
+        readCommand(line);
+        if (!line.isAtEnd()) line.fail("the end of the line");
+    }
+
+private:
+    void readCommand(Line& line) {
+        if (line.takeIf("tap")) {
+            const Place place = line.takePlace();
+            touch(0, 0, place, TouchPhase::Began);
+            touch(line.takeFrames("for", 1), 0, place, TouchPhase::Ended);
+        } else if (line.takeIf("drag")) {
+            const Place from = line.takePlace();
+            line.take("to");
+            const Place to = line.takePlace();
+            const int frames = line.takeFrames("over", 10);
+            touch(0, 0, from, TouchPhase::Began);
+            move(1, 0, from, to, frames);
+            touch(frames + 1, 0, to, TouchPhase::Ended);
+        } else if (line.takeIf("press")) {
+            const int finger = line.takeNumber<int>("a finger's number");
+            touch(0, finger, places[finger] = line.takePlace(), TouchPhase::Began);
+        } else if (line.takeIf("move")) {
+            const int finger = takePressedFinger(line);
+            const Place to = line.takePlace();
+            move(0, finger, std::exchange(places[finger], to), to, line.takeFrames("over", 1));
+        } else if (line.takeIf("release")) {
+            const int finger = takePressedFinger(line);
+            touch(0, finger, places[finger], TouchPhase::Ended);
+            places.erase(finger);
+        } else if (line.takeIf("key")) {
+            const Key key = line.takeKey();
+            at(0, [=] { Input::reportKey(key, true); });
+            at(line.takeFrames("for", 1), [=] { Input::reportKey(key, false); });
+        } else if (line.takeIf("point")) {
+            const Place place = line.takePlace();
+            at(0, [=] { Input::reportPointer(place.pixels()); });
+        } else if (line.takeIf("wheel")) {
+            const float steps = line.takeNumber<float>("a number of steps");
+            at(0, [=] { Input::reportWheel(steps); });
+        } else if (line.takeIf("focus")) {
+            const bool isLost = line.takeIf("lost");
+            if (!isLost) line.take("back");
+            at(0, [=] { Window::changeFocus(!isLost); });
+        } else if (line.takeIf("resize")) {
+            const int width = line.takeNumber<int>("a width in pixels");
+            const int height = line.takeNumber<int>("a height in pixels");
+            at(0, [=] { Window::resize(width, height); });
+        } else if (line.takeIf("quit")) {
+            at(0, [] { Device::quit(); });
+        } else {
+            line.fail("tap, drag, press, move, release, key, point, wheel, focus, resize or quit");
+        }
+    }
+
+    int takePressedFinger(Line& line) const {
+        const std::optional<int> finger = parseNumber<int>(line.peek());
+        if (!finger || !places.contains(*finger)) line.fail("the number of a finger that was pressed");
+        return line.takeNumber<int>("");
+    }
+
+    void at(int framesLater, std::function<void()> happen) {
+        events.push_back({frame + framesLater, std::move(happen)});
+        lastFrame = std::max(lastFrame, frame + framesLater);
+    }
+
+    void touch(int framesLater, int finger, Place place, TouchPhase phase) {
+        at(framesLater, [=] { Input::reportTouch(finger, place.pixels(), phase); });
+    }
+
+    void move(int framesLater, int finger, Place from, Place to, int frames) {
+        for (int step = 0; step < frames; ++step) {
+            const float share = static_cast<float>(step + 1) / static_cast<float>(frames);
+            at(framesLater + step, [=] {
+                Input::reportTouch(finger, glm::mix(from.pixels(), to.pixels(), share), TouchPhase::Moved);
+            });
+        }
+    }
+
+    std::vector<TouchList::Event>& events;
+    std::map<int, Place> places;  // where the pressed fingers are
+    int frame = 0, lastFrame = 0;
+};
+
+TouchList::TouchList(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    std::stringstream text;
+    if (!stream || !(text << stream.rdbuf())) throw std::runtime_error("cannot read the touches in " + file.string());
+    read(text.str(), file.string());
+}
+
+TouchList::TouchList(std::string_view text, std::string_view fileName) { read(text, fileName); }
+
+void TouchList::read(std::string_view text, std::string_view fileName) {
+    TouchListReader reader(events);
+    std::istringstream lines{std::string(text)};
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        Line words(line, fmt::format("{}:{}", fileName, ++number));
+        reader.read(words);
+    }
+    std::ranges::stable_sort(events, {}, &Event::frame);
+}
+
+void TouchList::play(int64_t frame) {
+    for (; next < events.size() && events[next].frame <= frame; ++next) events[next].happen();
+}

@@ -1,0 +1,43 @@
+// The window that the game is drawn in and hears its player through. The engine drives it; everybody else asks Device.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/math/Math.h"
+
+enum class Display {
+    Window,
+    Offscreen,  // everything is drawn, but nobody sees it
+    Headless    // no graphics device at all
+};
+
+struct WindowOptions {
+    Display display = Display::Headless;
+    std::string title = {};
+    std::string version = {};            // of the game
+    int width = 1365, height = 768;      // in pixels
+    float density = 0.0f;                // dots per inch; 0: what the device says
+    std::optional<Rect> safeArea = {};   // in pixels; none: what the device says
+    bool asFastAsItCan = false;          // frames don't wait for the screen or the clock
+};
+
+namespace Window {
+
+void open(const WindowOptions& options);  // throws with a message for the player if there is no display to draw on
+void close();
+void* findGraphicsFunction(const char* name);
+
+// phases of the frame
+void handleEvents();  // reports to Input and to Device's listeners
+void show();          // what was drawn; then waits until the next frame is due
+
+// What the system does to a window; played-back lists do it too.
+void changeFocus(bool hasFocus);
+void resize(int width, int height);
+bool hasFocus();
+
+bool isQuitting();
+void announceQuit();  // to Device's listeners, once
+
+}  // namespace Window
