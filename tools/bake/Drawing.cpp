@@ -7,6 +7,7 @@
 #include <librsvg/rsvg.h>
 #include <memory>
 #include <pugixml.hpp>
+#include <regex>
 #include <set>
 
 namespace bake {
@@ -87,11 +88,11 @@ Owned<RsvgHandle> open(const Path& file, const std::string& text) {
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &problem));
     const Owned<GError> error(problem);
     if (!handle) {
-        const std::string_view message = error->message;
-        int line = 0;
-        if (const size_t found = message.find("on line "); found != message.npos)
-            std::from_chars(message.data() + found + 8, message.data() + message.size(), line);
-        throw SourceError(file, line, std::string(message));
+        const std::string message = error->message;  // "... (null):3:21: Namespace prefix ..."
+        std::smatch place;
+        if (!std::regex_search(message, place, std::regex(":([0-9]+):[0-9]+: (.*)")))
+            throw SourceError(file, 0, message);
+        throw SourceError(file, std::stoi(place[1]), place[2]);
     }
     return handle;
 }

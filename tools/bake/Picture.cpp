@@ -19,8 +19,9 @@ Picture Picture::cut(int left, int top, int width, int height) const {
 
 void Picture::spreadColour() {
     constexpr int reach = 4;  // pixels; shrinking a picture to a quarter still mixes only coloured ones
+    constexpr int faintest = 16;  // below this alpha, rounding has left little of a colour
     std::vector<bool> coloured(pixels.size());
-    for (size_t i = 0; i < pixels.size(); ++i) coloured[i] = pixels[i].alpha > 0;
+    for (size_t i = 0; i < pixels.size(); ++i) coloured[i] = pixels[i].alpha >= faintest;
 
     for (int step = 0; step < reach; ++step) {
         const std::vector<bool> before = coloured;
@@ -38,7 +39,7 @@ void Picture::spreadColour() {
                 }
                 if (count == 0) continue;
                 const auto mean = [&](int sum) { return static_cast<uint8_t>((sum + count / 2) / count); };
-                pixels[here] = {mean(red), mean(green), mean(blue), 0};
+                pixels[here] = {mean(red), mean(green), mean(blue), pixels[here].alpha};
                 coloured[here] = true;
             }
         }

@@ -25,8 +25,8 @@ public:
     // A part of the picture; what lies outside is clear.
     Picture cut(int x, int y, int width, int height) const;
 
-    // Gives clear pixels the colour of their neighbours. Filtering mixes the colours of clear pixels in too, which
-    // would draw a dark seam around every shape.
+    // Gives clear pixels, and nearly clear ones, the colour of their neighbours. Filtering mixes their colours in too,
+    // which would draw a dark seam around every shape.
     void spreadColour();
 
     std::string png() const;
