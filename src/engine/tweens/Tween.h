@@ -13,7 +13,7 @@ struct TweenTiming {
     float duration = 0.3f;
     float delay = 0.0f;
     Easing easing = Easing::OutQuad;
-    std::function<void()> whenDone;  // not called when the target vanished or another tween took over
+    std::function<void()> whenDone = {};  // not called when the target vanished or another tween took over
 };
 
 // From where the object is when the delay is over. A new tween of the same property of the same object replaces the old.

@@ -1,0 +1,91 @@
+#include "engine/platform/TouchList.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/frame/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// What the game saw, frame by frame, as "frame: finger phase x,y".
+std::vector<std::string> play(std::string_view text, int width, int height, int frames) {
+    constexpr const char* phases[] = {"began", "moved", "stays", "ended", "cancelled"};
+    Engine engine({.width = width, .height = height, .fixedStep = true});
+    TouchList list(text, "list");
+    std::vector<std::string> seen;
+    for (int frame = 1; frame <= frames; ++frame) {
+        list.play(frame);
+        engine.runFrame();
+        for (const Touch& touch : Input::touches())
+            if (touch.phase != TouchPhase::Stationary)
+                seen.push_back(fmt::format("{}: {} {} {},{}", frame, touch.finger, phases[static_cast<int>(touch.phase)],
+                                           touch.position.x, touch.position.y));
+    }
+    return seen;
+}
+
+TEST(TouchList, PlacesFitEveryScreen) {
+    const std::string_view list = "1 tap right-64 top-32  # the pause button";
+    EXPECT_THAT(play(list, 1024, 768, 3), ElementsAre("1: 0 began 960,736", "2: 0 ended 960,736"));
+    EXPECT_THAT(play(list, 2048, 1536, 3), ElementsAre("1: 0 began 1920,1472", "2: 0 ended 1920,1472"));
+    EXPECT_THAT(play("1 tap -12 0\n+3 tap 300px 10px", 1000, 768, 6),
+                ElementsAre("1: 0 began 488,384", "2: 0 ended 488,384", "5: 0 began 300,10", "6: 0 ended 300,10"));
+}
+
+TEST(TouchList, FingersMoveOnTheirOwn) {
+    EXPECT_THAT(play("1 press 1 0px 0px\n"
+                     "1 press 2 9px 9px\n"
+                     "2 move 1 20px 10px over 2\n"
+                     "4 release 1\n"
+                     "4 release 2\n",
+                     1024, 768, 5),
+                ElementsAre("1: 1 began 0,0", "1: 2 began 9,9", "2: 1 moved 10,5", "3: 1 moved 20,10", "4: 1 ended 20,10",
+                            "4: 2 ended 9,9"));
+    EXPECT_THAT(play("1 drag 0px 0px to 20px 0px over 2", 1024, 768, 5),
+                ElementsAre("1: 0 began 0,0", "2: 0 moved 10,0", "3: 0 moved 20,0", "4: 0 ended 20,0"));
+}
+
+TEST(TouchList, DrivesTheRestOfTheDevice) {
+    Engine engine({.fixedStep = true});
+    TouchList list(
+        "1 key back\n"
+        "1 wheel -2\n"
+        "1 point 5px 6px\n"
+        "1 resize 800 600\n"
+        "2 quit",
+        "list");
+    list.play(1);
+    EXPECT_TRUE(engine.runFrame());
+    EXPECT_TRUE(Input::wasPressed(Key::Back));
+    EXPECT_EQ(Input::wheel(), -2.0f);
+    EXPECT_EQ(Input::pointer(), Vec2(5, 6));
+    EXPECT_EQ(Device::width(), 800);
+    list.play(2);
+    EXPECT_FALSE(engine.runFrame());
+}
+
+TEST(TouchList, MistakesNameTheirLine) {
+    const std::pair<std::string_view, std::string_view> mistakes[] = {
+        {"tap 0 0", "list:1: expected a frame, such as 120 or +10, found 'tap'"},
+        {"\n# start\n5 tab 0 0", "list:3: expected tap, drag, press"},
+        {"5 tap 0", "list:1: expected a place such as -120, bottom+40, top-40 or 300px, found the end"},
+        {"5 tap lefty 0", "list:1: expected a place such as -120, left+40, right-40 or 300px, found 'lefty'"},
+        {"5 release 1", "list:1: expected the number of a finger that was pressed, found '1'"},
+        {"5 key escape", "list:1: expected a key such as back"},
+        {"5 tap 0 0 0", "list:1: expected the end of the line, found '0'"},
+    };
+    for (const auto& [text, message] : mistakes) {
+        try {
+            TouchList list(text, "list");
+            ADD_FAILURE() << text << " was accepted";
+        } catch (const std::runtime_error& error) {
+            EXPECT_THAT(error.what(), testing::StartsWith(std::string(message)));
+        }
+    }
+}
+
+}  // namespace

@@ -1,0 +1,91 @@
+#include "engine/storage/Preferences.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/log/Log.h"
+
+using testing::SizeIs;
+
+namespace {
+
+class PreferencesTest : public testing::Test {
+protected:
+    PreferencesTest() { Preferences::open(folder); }
+    ~PreferencesTest() override {
+        Preferences::openInMemory();
+        std::filesystem::remove_all(folder);
+    }
+
+    static std::filesystem::path makeFolder() {
+        std::string name = testing::TempDir() + "preferencesXXXXXX";
+        return mkdtemp(name.data());
+    }
+
+    const std::filesystem::path folder = makeFolder();
+    const std::filesystem::path file = folder / "preferences.json";
+};
+
+TEST_F(PreferencesTest, ValuesComeBackWithTheirTypes) {
+    Preferences::setInt("coins", -7);
+    Preferences::setFloat("volume", 0.1f);
+    Preferences::setFloat("whole", 2.0f);
+    Preferences::setFloat("endless", std::numeric_limits<float>::infinity());
+    Preferences::setText("name", "Zoë \"the\" hero\n");
+    ASSERT_TRUE(Preferences::flush());
+
+    Preferences::open(folder);
+    EXPECT_EQ(Preferences::getInt("coins"), -7);
+    EXPECT_EQ(Preferences::getFloat("volume"), 0.1f);
+    EXPECT_EQ(Preferences::getFloat("whole"), 2.0f);
+    EXPECT_EQ(Preferences::getInt("whole", 5), 5);  // of another type
+    EXPECT_EQ(Preferences::getFloat("coins", 5.0f), 5.0f);
+    EXPECT_EQ(Preferences::getText("name"), "Zoë \"the\" hero\n");
+    EXPECT_EQ(Preferences::getText("nothing", "default"), "default");
+}
+
+TEST_F(PreferencesTest, ABrokenFileIsKeptAsideAndReported) {
+    for (const char* content : {"{\"coins\": 12", "[1, 2]", "", "{\"coins\": {}}"}) {
+        std::ofstream(file) << content;
+        const LogCapture log;
+        Preferences::open(folder);
+        EXPECT_FALSE(Preferences::has("coins")) << content;
+        EXPECT_THAT(log.texts(LogLevel::Error), SizeIs(1)) << content;
+        EXPECT_FALSE(std::filesystem::exists(file));
+    }
+    std::ifstream first(folder / "preferences-broken-1.json");
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(first), {}), "{\"coins\": 12");
+    EXPECT_TRUE(std::filesystem::exists(folder / "preferences-broken-4.json"));
+}
+
+TEST_F(PreferencesTest, WhatCannotBeWrittenLeavesTheOldFile) {
+    Preferences::setInt("coins", 1);
+    ASSERT_TRUE(Preferences::flush());
+    std::filesystem::create_directory(folder / "preferences.json.new");  // in the way of the new file
+    Preferences::setInt("coins", 2);
+    {
+        const LogCapture log;
+        EXPECT_FALSE(Preferences::flush());
+        EXPECT_TRUE(log.has("cannot be written"));
+    }
+    std::filesystem::remove(folder / "preferences.json.new");
+
+    Preferences::open(folder);
+    EXPECT_EQ(Preferences::getInt("coins"), 1);
+}
+
+TEST_F(PreferencesTest, ChangesAreKeptForTheNextFlushWhenOneFails) {
+    std::filesystem::remove_all(folder);
+    Preferences::setInt("coins", 2);
+    {
+        const LogCapture log;
+        EXPECT_FALSE(Preferences::flush());
+    }
+    std::filesystem::create_directory(folder);
+    EXPECT_TRUE(Preferences::flush());
+    Preferences::open(folder);
+    EXPECT_EQ(Preferences::getInt("coins"), 2);
+}
+
+}  // namespace
