@@ -22,6 +22,8 @@ class RVUIScreenBase;
 
 class RVBaseObject : public Component {
 public:
+    using OptionalStep = void (RVBaseObject::*)();  // only animated pictures step
+
     // life
     virtual void init() {}  // the last step of creation
     virtual void refresh();  // its pool hands it out
@@ -130,9 +132,9 @@ private:
     Ref<RVCoreSystem> _parentSystem;
     Ref<RVSubSystem> _subSystem;
     Ref<RVUIScreenBase> _uiScreen;
-    RVObjectPool* _objectPool = nullptr;  // outlives its members
+    RVObjectPool* _objectPool = nullptr;  // each tells the other when it ends
     float _subFrame = 0.0f, _totalFrames = 1.0f, _frameRate = 0.0f;
     int _currentFrame = 0;
     bool _isRenderEnabled = true;
-    bool lerping = false;  // the press effect is running
+    RoutineRef pressEffect;
 };

@@ -55,6 +55,7 @@ public:
     bool handleUserInput();  // this frame's; true when one was used
     virtual bool handleDown(int finger, Vec3 position);
     virtual bool handleUp(int finger, Vec3 position);
+    virtual void handleCancel(int finger);
     virtual bool handleHover(int finger, Vec3 position);
     virtual bool handleMoved(Vec3 movement, Vec3 position);
     virtual bool handlePinchClose(float magnitude, float ratio, Vec3 centroid);
@@ -88,6 +89,7 @@ private:
 
     bool _currentInterectionIsDrag = false;
     float _dragAmount = 0.0f;
+    Vec3 _lastPointerPosition;
     static constexpr float _dragThreshhold = 10.0f;
 };
 

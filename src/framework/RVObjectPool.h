@@ -25,6 +25,8 @@ public:
     int numAvailable() const;
     int numTotal() const { return _numTotal; }  // ever added
 
+    void forget(const RVBaseObject& object);  // it was destroyed with something else
+
     SceneObject* container() const { return _container.get(); }  // holds the waiting ones
 
 private:

@@ -29,6 +29,7 @@ public:
     virtual bool handleDown(int finger, Vec3 position);
     virtual bool handleMoved(Vec3 movement, Vec3 position);
     virtual bool handleUp(int finger, Vec3 position);
+    virtual void handleCancel(int) {}  // the device took the finger away: no click
     virtual bool handleHover(int finger, Vec3 position);
     virtual bool handleHold(int finger, Vec3 position);
     virtual bool handlePinchClose(float magnitude, float ratio, Vec3 centroid);

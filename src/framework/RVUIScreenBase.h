@@ -5,6 +5,7 @@
 // object created through a screen lies half a unit nearer than the one before.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -78,6 +79,7 @@ public:
 
     bool handleDown(int finger, Vec3 position) override;
     bool handleUp(int finger, Vec3 position) override;
+    void handleCancel(int finger) override;
     bool handleHover(int finger, Vec3 position) override;
 
     std::string screenKey;
@@ -99,4 +101,14 @@ protected:
     Ref<SceneObject> _uiObjects;        // holds what the screen creates
     float _paddingSide = 14.0f, _paddingVertical = 14.0f;
     std::shared_ptr<RVUIInteraction> lastHover;
+
+private:
+    struct Hit {
+        bool any = false;  // something of this screen lies there
+        std::shared_ptr<RVUIInteraction> interaction;
+    };
+    Hit hitAt(Vec3 position) const;
+    void buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
+                     std::string_view customSprite, Color baseColor, Color labelColor,
+                     const std::function<Vec3(const RVBaseObject& frame)>& scaleOf);
 };

@@ -19,6 +19,7 @@ public:
     void setUVs(std::span<const Vec2> uvs);                // v counts up from the lower edge of the texture
     void setColors(std::span<const Color> colors);
     void clearColors();  // "no colours" draws white
+    void setAlpha(float alpha);  // of all corners that have colours
     void setNormals(std::span<const Vec3> normals);
     void computeNormals();
     void setColor(const Color& color, bool keepAlpha = false);  // of all corners
@@ -34,6 +35,17 @@ public:
     uint32_t version() const { return changes; }  // moves on with every change
 
 private:
+    friend class DrawList;
+    friend class MeshOnDevice;
+
+    struct Corner {  // as the device reads it
+        Vec3 position;
+        Vec2 uv;
+        uint32_t color = ~0u;
+    };
+    const std::vector<Corner>& readyCorners();
+    void changed() { ++changes; }
+
     std::vector<Vec3> corners;
     std::vector<uint16_t> indices;
     std::vector<Vec2> textureCorners;
@@ -41,4 +53,10 @@ private:
     std::vector<Vec3> directions;
     Bounds box;
     uint32_t changes = 0;
+
+    std::vector<Corner> ready;  // made when it is drawn the first time after a change
+    uint32_t readyChanges = ~0u;
+    std::shared_ptr<class MeshOnDevice> onDevice;  // only of meshes too large to be sent each frame
 };
+
+uint32_t packed(const Color& color);  // a byte a channel, red first in memory

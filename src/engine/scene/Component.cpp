@@ -46,6 +46,11 @@ void Component::destroy() {
     Scene::bury(*this);
 }
 
+void Component::renew() {
+    expireReferences();
+    owner->expireReferences();
+}
+
 void Component::runDestroy() {
     if (awake) {
         awake = false;

@@ -33,6 +33,10 @@ public:
     bool isAwake() const { return awake && isAlive(); }
     void destroy();  // this component alone
 
+    // For pools, which hand an object out again: references to this component and to its object taken so far read as
+    // none. Those to its siblings and children hold, so that the object's own parts still know each other.
+    void renew();
+
     // Whether onStep is called at all: off, a component costs nothing a frame. On for classes that override onStep.
     void setStepping(bool stepping);
 
@@ -65,13 +69,19 @@ private:
     bool listed = false;  // the step list has an entry for it
 };
 
-// A class that must step before (negative) or after others states: static constexpr int stepOrder = -1;
+// Two things a class may state besides its hooks:
+//     static constexpr int stepOrder = -1;              it steps before (negative) or after others
+//     using OptionalStep = void (RVBaseObject::*)();    this class's own onStep is needed only now and then: its objects
+//                                                       step after setStepping(true), or when a derived class overrides it
 template <class Kind>
 constexpr Component::Traits Component::traitsOf() {
     int order = 0;
     if constexpr (requires { Kind::stepOrder; }) order = Kind::stepOrder;
+    bool steps = !std::is_same_v<decltype(&Kind::onStep), void (Component::*)()>;
+    if constexpr (requires { typename Kind::OptionalStep; })
+        steps = steps && !std::is_same_v<decltype(&Kind::onStep), typename Kind::OptionalStep>;
     return {.order = order,
-            .steps = !std::is_same_v<decltype(&Kind::onStep), void (Component::*)()>,
+            .steps = steps,
             .starts = !std::is_same_v<decltype(&Kind::onStart), void (Component::*)()>,
             .hearsMoves = !std::is_same_v<decltype(&Kind::onMoved), void (Component::*)()>};
 }

@@ -1,36 +1,43 @@
 #include "engine/scene/Ref.h"
 
-#include <memory>
+#include <algorithm>
 #include <vector>
 
 namespace {
 
-// Cells are never given back to the system: a reference may outlive everything but the process.
-LifeCell* freeCells = nullptr;
+// Never given back to the system: references and objects may outlive everything but the process.
+struct Numbers {
+    std::vector<uint32_t> lives = {0};  // number 0 is nobody's
+    std::vector<uint32_t> free;
 
-void makeCells() {
-    constexpr size_t pageSize = 1024;
-    static std::vector<std::unique_ptr<LifeCell[]>>& pages = *new std::vector<std::unique_ptr<LifeCell[]>>;
-    LifeCell* page = pages.emplace_back(std::make_unique<LifeCell[]>(pageSize)).get();
-    for (size_t index = 0; index < pageSize; ++index) page[index].nextFree = index + 1 < pageSize ? page + index + 1 : nullptr;
-    freeCells = page;
+    uint32_t take() {
+        if (free.empty()) {
+            const size_t first = lives.size();
+            lives.resize(first + std::max<size_t>(first, 1024));
+            free.reserve(lives.size());  // so that a destructor never has to ask for memory
+            for (size_t number = lives.size(); number-- > first;) free.push_back(static_cast<uint32_t>(number));
+        }
+        const uint32_t number = free.back();
+        free.pop_back();
+        return number;
+    }
+};
+
+Numbers& numbers() {
+    static Numbers& all = *new Numbers;
+    return all;
 }
 
 }  // namespace
 
-Referable::Referable() {
-    if (!freeCells) makeCells();
-    cell = freeCells;
-    freeCells = cell->nextFree;
-}
+Referable::Referable() : number(numbers().take()) { lives = numbers().lives.data(); }
 
 Referable::~Referable() {
-    ++cell->count;
-    cell->nextFree = freeCells;
-    freeCells = cell;
+    ++lives[number];
+    numbers().free.push_back(number);
 }
 
 void Referable::endLife() {
     alive = false;
-    ++cell->count;
+    ++lives[number];
 }

@@ -1,18 +1,13 @@
 // Checked references: they read as none once their target is destroyed, or handed out anew by a pool.
 //
-// Every object that can be referred to owns a life cell, which stays where it is for the whole run. A reference
-// remembers the cell's count; the count moves on when the target's life ends, and the reference no longer fits.
+// Every object that can be referred to has a number of its own, and under that number a count of lives. A reference
+// remembers the count; the count moves on when the target's life ends, and the reference no longer fits. It is as small
+// as two pointers, so that a callback which holds one needs no memory of its own.
 #pragma once
 
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
-#include <functional>
-
-struct LifeCell {
-    uint64_t count = 0;
-    LifeCell* nextFree = nullptr;
-};
 
 class Referable {
 public:
@@ -25,14 +20,17 @@ protected:
     Referable();
     ~Referable();
 
-    void endLife();                       // every reference reads as none, now and later
-    void expireReferences() { ++cell->count; }  // references taken so far read as none
+    void endLife();                                // every reference reads as none, now and later
+    void expireReferences() { ++lives[number]; }  // references taken so far read as none
 
 private:
     template <class Target>
     friend class Ref;
 
-    LifeCell* cell;
+    inline static uint32_t livesOfNobody = 0;
+    inline static uint32_t* lives = &livesOfNobody;  // by number; moves when it has to grow
+
+    uint32_t number;
     bool alive = true;
 };
 
@@ -44,15 +42,15 @@ public:
     Ref(Target* object) {
         if (!object || !object->isAlive()) return;
         target = object;
-        cell = object->cell;
-        count = cell->count;
+        number = object->number;
+        life = Referable::lives[number];
     }
     Ref(Target& object) : Ref(&object) {}
     template <class Derived>
         requires(!std::same_as<Derived, Target> && std::convertible_to<Derived*, Target*>)
     Ref(const Ref<Derived>& other) : Ref(static_cast<Target*>(other.get())) {}
 
-    Target* get() const { return cell->count == count ? target : nullptr; }
+    Target* get() const { return Referable::lives[number] == life ? target : nullptr; }
     Target* operator->() const { return get(); }
     Target& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }
@@ -61,9 +59,7 @@ public:
     friend bool operator==(const Ref& left, const Target* right) { return left.get() == right; }
 
 private:
-    inline static const LifeCell none{};
-
     Target* target = nullptr;
-    const LifeCell* cell = &none;
-    uint64_t count = 0;
+    uint32_t number = 0;  // nobody's
+    uint32_t life = 0;
 };

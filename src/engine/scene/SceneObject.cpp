@@ -97,11 +97,6 @@ void SceneObject::markDead() {
     for (const auto& child : below) child->markDead();
 }
 
-void SceneObject::renew() {
-    expireReferences();
-    for (const auto& component : components) component->expireReferences();
-}
-
 
 SceneObject* SceneObject::parent() const { return above == &Scene::root() ? nullptr : above; }
 

@@ -38,7 +38,6 @@ public:
 
     // life
     void destroy();
-    void renew();  // for pools: references to this object and its components taken so far read as none
 
     // tree
     SceneObject* parent() const;  // none at the top

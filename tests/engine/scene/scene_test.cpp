@@ -128,9 +128,12 @@ TEST_F(SceneTest, LookUpsPassDeadObjectsByAtOnce) {
 TEST_F(SceneTest, APooledObjectHandedOutAnewIsAnotherOneToOldReferences) {
     SceneObject& object = SceneObject::create("bullet");
     const Ref<Witness> before = object.add<Witness>();
-    object.renew();
-    EXPECT_FALSE(before);
+    const Ref<SceneObject> objectBefore = object;
+    const Ref<Driver> sibling = object.add<Driver>();
+    before->renew();
+    EXPECT_FALSE(before || objectBefore);
     EXPECT_TRUE(Ref<Witness>(object.get<Witness>()));
+    EXPECT_TRUE(sibling);
 }
 
 TEST_F(SceneTest, ReparentingKeepsThePlaceInTheWorld) {

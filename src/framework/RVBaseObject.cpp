@@ -1,0 +1,212 @@
+#include "framework/RVBaseObject.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/log/Log.h"
+#include "engine/time/Time.h"
+#include "framework/RVAtlasLoader.h"
+#include "framework/RVBitmapFontLoader.h"
+#include "framework/RVCoreSystem.h"
+#include "framework/RVDynamicMesh.h"
+#include "framework/RVObjectPool.h"
+#include "framework/RVSubSystem.h"
+#include "framework/RVTime.h"
+#include "framework/RVUIScreenBase.h"
+
+void RVBaseObject::fields(Fields& f) {
+    f("autoDestruct", autoDestruct);
+    f("loopAnimation", loopAnimation);
+    f("baseScale", baseScale);
+}
+
+void RVBaseObject::refresh() { setCurrentFrame(0); }
+
+std::string RVBaseObject::describe() const { return object().name(); }
+
+void RVBaseObject::destruct() {
+    if (isMemberOfObjectPool && _objectPool) {
+        _objectPool->deactivateObject(this);
+        return;
+    }
+    if (!isAlive()) {
+        logInfo("## ERROR: caught double destruct on: {}", describe());
+        return;
+    }
+    for (const SceneObject* child : object().children())
+        for (RVBaseObject* drawn : child->getAll<RVBaseObject>()) drawn->destruct();
+    object().destroy();
+}
+
+void RVBaseObject::onDestroy() {
+    if (_objectPool) _objectPool->forget(*this);
+}
+
+void RVBaseObject::setParentSystem(RVCoreSystem* system) { _parentSystem = system; }
+void RVBaseObject::setSubSystem(RVSubSystem* system) { _subSystem = system; }
+void RVBaseObject::setUIScreen(RVUIScreenBase* screen) { _uiScreen = screen; }
+void RVBaseObject::setObjectPool(RVObjectPool* pool) {
+    _objectPool = pool;
+    isMemberOfObjectPool = pool != nullptr;
+}
+RVCoreSystem* RVBaseObject::parentSystem() const { return _parentSystem.get(); }
+RVSubSystem* RVBaseObject::subSystem() const { return _subSystem.get(); }
+RVUIScreenBase* RVBaseObject::uiScreen() const { return _uiScreen.get(); }
+
+void RVBaseObject::setX(float value) { object().setPosition({value, y(), z()}); }
+void RVBaseObject::setY(float value) { object().setPosition({x(), value, z()}); }
+void RVBaseObject::setZ(float value) { object().setPosition({x(), y(), value}); }
+void RVBaseObject::setLx(float value) { object().setLocalPosition({value, ly(), lz()}); }
+void RVBaseObject::setLy(float value) { object().setLocalPosition({lx(), value, lz()}); }
+void RVBaseObject::setLz(float value) { object().setLocalPosition({lx(), ly(), value}); }
+
+float RVBaseObject::w() const { return _w * object().localScale().x; }
+float RVBaseObject::h() const { return _h * object().localScale().y; }
+void RVBaseObject::setW(float value) { _w = value * object().localScale().x; }
+void RVBaseObject::setH(float value) { _h = value * object().localScale().y; }
+
+void RVBaseObject::setVisible(bool visible) {
+    if (visible == _isRenderEnabled) return;
+    _isRenderEnabled = visible;
+    if (MeshRenderer* renderer = object().get<MeshRenderer>()) renderer->setEnabled(visible);
+    if (BoxCollider* collider = object().get<BoxCollider>()) collider->setEnabled(visible);
+}
+
+void RVBaseObject::setVisibleChildren(bool visible) {
+    for (MeshRenderer* renderer : object().getAllBelow<MeshRenderer>()) renderer->setEnabled(visible);
+}
+
+void RVBaseObject::showQuad(const RVSpriteData& sprite, int frame) {
+    static constexpr uint16_t spriteIndices[] = {0, 1, 2, 1, 3, 2};
+    Mesh& mesh = *_spriteMesh->mesh;
+    mesh.setVertices(sprite.getVertices(frame));
+    mesh.setUVs(sprite.getUVs(frame));
+    if (mesh.triangles().empty()) mesh.setTriangles(spriteIndices);
+}
+
+void RVBaseObject::takeSizeFromPicture() {
+    const MeshRenderer* renderer = object().get<MeshRenderer>();
+    if (!renderer) return;
+    const Vec3 size = renderer->bounds().size();
+    setW(size.x);
+    setH(size.y);
+}
+
+void RVBaseObject::createSpriteData(std::shared_ptr<const RVSpriteData> sprite) {
+    if (!sprite) return;
+    _spriteMesh = object().add<MeshRenderer>();
+    _spriteMesh->mesh = Mesh::create();
+    swapSpriteData(std::move(sprite));
+}
+
+void RVBaseObject::swapSpriteData(std::shared_ptr<const RVSpriteData> sprite) {
+    if (!_spriteMesh) {
+        logInfo("swapSpriteData failed - no MeshFilter (:{})", describe());
+        return;
+    }
+    if (!sprite) return;
+    showQuad(*sprite, 0);
+    _spriteMesh->material = RVAtlasLoader::getAtlasMaterialNamed(sprite->atlasTexName);
+    takeSizeFromPicture();
+    _totalFrames = static_cast<float>(sprite->totalFrames);
+    _spriteData = std::move(sprite);
+}
+
+void RVBaseObject::swapSpriteDataByName(std::string_view name) { swapSpriteData(RVAtlasLoader::getSpriteNamed(name)); }
+
+void RVBaseObject::swapFontCharacterByKeycode(int keyCode, std::string_view font) {
+    if (!_spriteMesh) {
+        logInfo("swapFontCharacterByKeycode failed - no MeshFilter (:{})", describe());
+        return;
+    }
+    const auto glyph = RVBitmapFontLoader::getSpriteForKeycode(keyCode, font);
+    if (!glyph) return;
+    showQuad(*glyph, 0);
+    _spriteMesh->material = RVBitmapFontLoader::getAtlasMaterialNamed(glyph->atlasTexName);
+    takeSizeFromPicture();
+    _spriteData = nullptr;
+    _totalFrames = 1.0f;
+}
+
+void RVBaseObject::swapMeshByRef(const MeshRenderer* other) {
+    if (!_spriteMesh) _spriteMesh = object().get<MeshRenderer>();
+    if (_spriteMesh && other)
+        _spriteMesh->mesh = other->mesh;
+    else
+        logInfo("swapMeshByRef failed, object has no MeshFilter: {}", describe());
+}
+
+void RVBaseObject::createDynamicMesh(std::shared_ptr<Material> material, int) {
+    _spriteMesh = object().add<MeshRenderer>();
+    _spriteMesh->material = std::move(material);
+    object().add<RVDynamicMesh>().init(*_spriteMesh);
+}
+
+RVDynamicMesh* RVBaseObject::getDynamicMeshObj() const {
+    RVDynamicMesh* mesh = object().get<RVDynamicMesh>();
+    if (!mesh) logInfo("no RVDynamicMesh exists");
+    return mesh;
+}
+
+void RVBaseObject::initFromRTInstance(std::shared_ptr<const RVSpriteData> sprite, std::shared_ptr<Texture> target,
+                                      std::string_view shader) {
+    _spriteMesh = object().add<MeshRenderer>();
+    _spriteMesh->mesh = Mesh::create();
+    showQuad(*sprite, 0);
+    if (Material::shaderExists(shader)) {
+        _spriteMesh->material = Material::create("rtt" + target->name(), shader);
+        _spriteMesh->material->setTexture("_MainTex", std::move(target));
+    } else {
+        logInfo("RVBaseObject > initFromRTInstance - can't find shader: {}", shader);
+    }
+    takeSizeFromPicture();
+    _spriteData = std::move(sprite);
+}
+
+void RVBaseObject::setFramerate(float framesPerStep) {
+    _frameRate = framesPerStep;
+    if (framesPerStep != 0.0f) setStepping(true);
+}
+
+void RVBaseObject::onStep() {
+    if (_frameRate == 0.0f || _totalFrames <= 1.0f) return;
+    _subFrame += _frameRate * RVTime::deltaP;
+    if (_subFrame >= _totalFrames) {
+        if (autoDestruct) {
+            destruct();
+            return;
+        }
+        _subFrame = loopAnimation ? 0.0f : _totalFrames - 1.0f;
+    }
+    const int frame = static_cast<int>(std::floor(_subFrame));
+    if (frame != _currentFrame) setCurrentFrame(frame);
+}
+
+void RVBaseObject::setCurrentFrame(int frame) {
+    frame = std::clamp(frame, 0, std::max(static_cast<int>(_totalFrames) - 1, 0));
+    const bool changed = frame != _currentFrame;
+    _currentFrame = frame;
+    _subFrame = static_cast<float>(frame);
+    if (changed) updateSpriteFrame();
+}
+
+void RVBaseObject::updateSpriteFrame() {
+    if (_spriteData && _spriteMesh) showQuad(*_spriteData, _currentFrame);
+}
+
+void RVBaseObject::ScaleBtn(float maxScale, float speed) {
+    if (!pressEffect.isRunning()) pressEffect = startRoutine(*this, ScaleBtnAsync(maxScale, speed));
+}
+
+void RVBaseObject::ScaleToBase() {
+    pressEffect.stop();
+    object().setLocalScale(baseScale);
+}
+
+Routine RVBaseObject::ScaleBtnAsync(float maxScale, float speed) {
+    for (float share = 0.0f; share < 1.0f; share += Time::unscaledDelta() * speed) {
+        object().setLocalScale(baseScale * (1.0f + (maxScale - 1.0f) * share));
+        co_await nextFrame();
+    }
+    object().setLocalScale(baseScale * maxScale);
+}

@@ -1,0 +1,33 @@
+// Draws a changing crowd of coloured, fading triangles in one mesh: tracer lines, sparks, discharges.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "engine/render/MeshRenderer.h"
+
+struct RVDynamicTriangle {
+    std::array<Vec3, 3> triangle{};
+    std::array<Color, 3> tColors{};
+    float lifespan = 0.0f;  // in 60-per-second frames
+    float fadeBy = 1.0f;    // factor of the colours per such frame
+};
+
+class RVDynamicMesh : public Component {
+public:
+    void init(MeshRenderer& renderer);  // gives it a mesh of its own
+    void addTriangle(const RVDynamicTriangle& triangle);  // dropped when the crowd is full
+    int triangleCount() const { return static_cast<int>(triangles.size()); }
+
+    void onStep() override;
+
+private:
+    static constexpr size_t mostTriangles = 5999;
+
+    std::shared_ptr<Mesh> mesh;
+    std::vector<RVDynamicTriangle> triangles;
+    std::vector<Vec3> corners;
+    std::vector<Color> colors;
+    std::vector<uint16_t> indices;
+};
