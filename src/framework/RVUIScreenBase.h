@@ -45,6 +45,8 @@ public:
     float realRightBorder() const { return realWidth() * 0.5f; }
     float realBottomBorder() const { return realHeight() * -0.5f; }
     float realTopBorder() const { return realHeight() * 0.5f; }
+    float innerPaddingSide() const { return _paddingSide * 0.5f; }  // of panels
+    float innerPaddingVertical() const { return _paddingVertical * 0.5f; }
 
     // Layouts: templates whose children mark where things go, and by their scale how large a box they have there.
     void initLayoutDictionaryFromTransform(const Template& layout);
