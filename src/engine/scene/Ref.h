@@ -50,16 +50,16 @@ public:
         requires(!std::same_as<Derived, Target> && std::convertible_to<Derived*, Target*>)
     Ref(const Ref<Derived>& other) : Ref(static_cast<Target*>(other.get())) {}
 
-    Target* get() const { return Referable::lives[number] == life ? target : nullptr; }
+    Target* get() const { return *this ? target : nullptr; }
     Target* operator->() const { return get(); }
     Target& operator*() const { return *get(); }
-    explicit operator bool() const { return get() != nullptr; }
+    explicit operator bool() const { return Referable::lives[number] == life; }
 
     friend bool operator==(const Ref& left, const Ref& right) { return left.get() == right.get(); }
     friend bool operator==(const Ref& left, const Target* right) { return left.get() == right; }
 
 private:
     Target* target = nullptr;
-    uint32_t number = 0;  // nobody's
-    uint32_t life = 0;
+    uint32_t number = 0;
+    uint32_t life = 1;  // nobody, number 0, never gets that far
 };
