@@ -1,0 +1,178 @@
+// What the scene costs beside doing the same by hand. Each pair stands in the same run; "bare" is the goal's measure.
+#include <benchmark/benchmark.h>
+
+#include <memory>
+#include <vector>
+
+#include "bench/Allocations.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+
+namespace {
+
+constexpr int componentCount = 10'000;
+
+// Four kinds of component, as a battle has many, so that neither side can guess the next call.
+template <int kind>
+struct Mover : Component {
+    float travelled = 0.0f;
+    void onStep() override { travelled += Time::delta() * static_cast<float>(kind + 1); }
+};
+
+void stepComponents(benchmark::State& state) {
+    for (int index = 0; index < componentCount; ++index) {
+        SceneObject& object = SceneObject::create("mover");
+        switch (index * 7 % 4) {
+            case 0: object.add<Mover<0>>(); break;
+            case 1: object.add<Mover<1>>(); break;
+            case 2: object.add<Mover<2>>(); break;
+            default: object.add<Mover<3>>();
+        }
+    }
+    Scene::step();
+    {
+        const AllocationsShown allocations(state);
+        for (auto _ : state) Scene::step();
+    }
+    Scene::reset();
+}
+BENCHMARK(stepComponents)->Unit(benchmark::kMicrosecond);
+
+struct BareBase {
+    virtual ~BareBase() = default;
+    virtual void step(float delta) = 0;
+};
+template <int kind>
+struct BareMover : BareBase {
+    float travelled = 0.0f;
+    void step(float delta) override { travelled += delta * static_cast<float>(kind + 1); }
+};
+
+void stepComponentsBare(benchmark::State& state) {
+    std::vector<std::unique_ptr<BareBase>> movers;
+    for (int index = 0; index < componentCount; ++index) {
+        switch (index * 7 % 4) {
+            case 0: movers.push_back(std::make_unique<BareMover<0>>()); break;
+            case 1: movers.push_back(std::make_unique<BareMover<1>>()); break;
+            case 2: movers.push_back(std::make_unique<BareMover<2>>()); break;
+            default: movers.push_back(std::make_unique<BareMover<3>>());
+        }
+    }
+    for (auto _ : state)
+        for (const auto& mover : movers) mover->step(Time::delta());
+}
+BENCHMARK(stepComponentsBare)->Unit(benchmark::kMicrosecond);
+
+constexpr int referenceCount = 100'000;
+constexpr int targetCount = 4'000;  // objects of a busy battle
+
+struct Target : Component {
+    int health = 1;
+};
+
+std::vector<Target*> someTargets() {
+    std::vector<Target*> targets;
+    for (int index = 0; index < targetCount; ++index) targets.push_back(&SceneObject::create("target").add<Target>());
+    return targets;
+}
+
+// References point anywhere: a unit's target is seldom its neighbour in memory.
+int scattered(int index) { return static_cast<int>(static_cast<unsigned>(index) * 2654435761u % targetCount); }
+
+void followReferences(benchmark::State& state) {
+    const std::vector<Target*> targets = someTargets();
+    std::vector<Ref<Target>> references;
+    for (int index = 0; index < referenceCount; ++index) references.emplace_back(targets[scattered(index)]);
+    for (auto _ : state) {
+        int total = 0;
+        for (const Ref<Target>& reference : references)
+            if (reference) total += reference->health;
+        benchmark::DoNotOptimize(total);
+    }
+    Scene::reset();
+}
+BENCHMARK(followReferences)->Unit(benchmark::kMicrosecond);
+
+void followReferencesBare(benchmark::State& state) {
+    const std::vector<Target*> targets = someTargets();
+    std::vector<Target*> pointers;
+    for (int index = 0; index < referenceCount; ++index) pointers.push_back(targets[scattered(index)]);
+    for (auto _ : state) {
+        int total = 0;
+        for (const Target* target : pointers)
+            if (target) total += target->health;
+        benchmark::DoNotOptimize(total);
+    }
+    Scene::reset();
+}
+BENCHMARK(followReferencesBare)->Unit(benchmark::kMicrosecond);
+
+constexpr int hierarchyCount = 2'000;
+constexpr int hierarchyDepth = 4;
+
+void moveHierarchies(benchmark::State& state) {
+    std::vector<SceneObject*> roots, leaves;
+    for (int index = 0; index < hierarchyCount; ++index) {
+        SceneObject* object = &SceneObject::create("root");
+        roots.push_back(object);
+        for (int depth = 1; depth < hierarchyDepth; ++depth) {
+            object = &SceneObject::create("child", object);
+            object->setLocalPosition({0, 10, 0});
+            object->setLocalEuler({0, 15, 0});
+        }
+        leaves.push_back(object);
+    }
+    float x = 0.0f;
+    {
+        const AllocationsShown allocations(state);
+        for (auto _ : state) {
+            x += 1.0f;
+            Vec3 sum;
+            for (int index = 0; index < hierarchyCount; ++index) {
+                roots[index]->setLocalPosition({x, 0, 0});
+                sum += leaves[index]->world().origin;
+            }
+            benchmark::DoNotOptimize(sum);
+        }
+    }
+    Scene::reset();
+}
+BENCHMARK(moveHierarchies)->Unit(benchmark::kMicrosecond);
+
+// Position, rotation and scale are what anybody's tree would hold; the place in the world is worked out when asked for.
+struct BareNode {
+    Vec3 position;
+    Quat rotation;
+    Vec3 scale{1.0f};
+    BareNode* parent = nullptr;
+
+    Affine world() const {
+        Mat3 basis = glm::mat3_cast(rotation);
+        basis[0] *= scale.x;
+        basis[1] *= scale.y;
+        basis[2] *= scale.z;
+        const Affine local{basis, position};
+        return parent ? parent->world() * local : local;
+    }
+};
+
+void moveHierarchiesBare(benchmark::State& state) {
+    std::vector<BareNode> nodes(hierarchyCount * hierarchyDepth);
+    for (int index = 0; index < hierarchyCount * hierarchyDepth; ++index) {
+        if (index % hierarchyDepth == 0) continue;
+        nodes[index] = {.position = {0, 10, 0}, .rotation = fromEuler({0, 15, 0}), .parent = &nodes[index - 1]};
+    }
+    float x = 0.0f;
+    for (auto _ : state) {
+        x += 1.0f;
+        Vec3 sum;
+        for (int index = 0; index < hierarchyCount; ++index) {
+            nodes[index * hierarchyDepth].position = {x, 0, 0};
+            sum += nodes[index * hierarchyDepth + hierarchyDepth - 1].world().origin;
+        }
+        benchmark::DoNotOptimize(sum);
+    }
+}
+BENCHMARK(moveHierarchiesBare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
