@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/input/Input.h"
+#include "engine/log/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Shared.h"
 
@@ -20,29 +21,32 @@ namespace {
 using Clock = std::chrono::steady_clock;
 Clock::time_point nextFrameDue;
 
+constexpr int samplesPerPixel = 4;  // smooth edges, where the driver can
+
 // The device numbers its fingers as it likes; the game counts them from 0. The mouse is one of them.
 constexpr SDL_FingerID mouseFinger = -1, noFinger = -2;
 std::array<SDL_FingerID, 10> fingers;
 
-[[noreturn]] void fail(std::string_view what) {
-    std::string reason = SDL_GetError();
+[[noreturn]] void fail(const std::string& messageForPlayer) {
     Window::close();
-    throw std::runtime_error(fmt::format("{} ({})", what, reason));
+    throw std::runtime_error(messageForPlayer);
 }
 
+// In place of the last one, if there was one.
 bool makeWindow(int samples) {
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
     const WindowOptions& options = platform.options;
     const Uint32 flags =
         SDL_WINDOW_OPENGL | (options.display == Display::Window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
-    platform.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                       platform.width, platform.height, flags);
-    if (!platform.window) return false;
-    if (!platform.context) platform.context = SDL_GL_CreateContext(platform.window);
-    if (platform.context && SDL_GL_MakeCurrent(platform.window, platform.context) == 0) return true;
-    SDL_DestroyWindow(std::exchange(platform.window, nullptr));
-    return false;
+    SDL_Window* made = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                        platform.width, platform.height, flags);
+    if (!made) return false;
+    if (!platform.context) platform.context = SDL_GL_CreateContext(made);
+    const bool isUsable = platform.context && SDL_GL_MakeCurrent(made, platform.context) == 0;
+    // The context needs one of them all the time.
+    if (SDL_Window* useless = isUsable ? std::exchange(platform.window, made) : made) SDL_DestroyWindow(useless);
+    return isUsable;
 }
 
 void measure() { SDL_GL_GetDrawableSize(platform.window, &platform.width, &platform.height); }
@@ -157,7 +161,7 @@ void open(const WindowOptions& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetMainReady();
-    constexpr const char* noDisplay = "There is no display to show the game on; --offscreen and --headless need none";
+    constexpr const char* noDisplay = "There is no display to show the game on; --offscreen and --headless need none.";
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail(noDisplay);
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!isOffscreen && (driver == "offscreen" || driver == "dummy")) fail(noDisplay);
@@ -167,8 +171,9 @@ void open(const WindowOptions& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    if (!makeWindow(4) && !makeWindow(0))
-        fail("The game needs a graphics driver with OpenGL ES 3.0, and this device's has none");
+    if (!makeWindow(samplesPerPixel) && !makeWindow(0))
+        fail(fmt::format("The game needs a graphics driver with OpenGL ES 3.0, and this device has none ({}).",
+                         SDL_GetError()));
     measure();
     SDL_GL_SetSwapInterval(options.asFastAsItCan || isOffscreen ? 0 : platform.framesPerImage);
 }
@@ -215,9 +220,9 @@ void resize(int width, int height) {
     platform.width = width;
     platform.height = height;
     if (!platform.window) return;
-    // A window that nobody sees keeps its size for life; the context moves on to a new one.
-    SDL_DestroyWindow(std::exchange(platform.window, nullptr));
-    if (!makeWindow(4) && !makeWindow(0)) fail("The picture cannot change its size");
+    // A window that nobody sees keeps its size for life, so there must be a new one.
+    if (!makeWindow(samplesPerPixel) && !makeWindow(0)) logError("the picture keeps its size: {}", SDL_GetError());
+    measure();
 }
 
 bool hasFocus() { return platform.hasFocus; }
