@@ -2,6 +2,8 @@
 #pragma once
 
 #include <memory>
+#include <set>
+#include <string>
 #include <string_view>
 
 #include "engine/render/Material.h"
@@ -12,6 +14,7 @@ public:
     static void reset();  // finds the default shader and drops every loaded sheet
 
     // basePath + xmlPath names the description; with enable2X the double-resolution sheet is taken on dense screens.
+    // What is shown stays in memory until the last object lets go of it.
     static void loadSheet(std::string_view basePath, std::string_view xmlPath, bool enable2X,
                           std::string_view customShader = "");
     static void unloadSheet(std::string_view basePath, std::string_view xmlPath, bool enable2X);
@@ -24,4 +27,7 @@ public:
 
     // For the catalogue, which trims the edges of a few sprites after loading.
     static std::shared_ptr<RVSpriteData> editSpriteNamed(std::string_view name);
+
+    // For tests: the names that getSpriteNamed was asked for in vain since the last reset.
+    static const std::set<std::string>& missingSprites();
 };

@@ -4,18 +4,33 @@
 #include <memory>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
 #include "framework/RVSpriteData.h"
 
-// One letter of a font. Its sheet is always double resolution, its measures are in the sheet's pixels.
+// One letter of a font. Font sheets are always double resolution; the measures are pixels of the sheet.
 class RVBitmapFontCharacter : public RVSpriteData {
 public:
+    RVBitmapFontCharacter();
+
+    // The letter's quad, the same one for all who ask for that colour. Change it only through RVMeshUtil, which gives an
+    // object a quad of its own first.
+    std::shared_ptr<Mesh> quadIn(const Color& color) const;
+
     float xOffset = 0.0f;  // not used by the layout
     float yOffset = 0.0f;
     float xAdvance = 0.0f;
     float lineHeight = 1.0f;
     int keyCode = 0;  // the character's code point
+
+private:
+    struct Quad {
+        Color color;
+        std::shared_ptr<Mesh> mesh;
+    };
+    mutable std::vector<Quad> quads;
 };
 
 struct RVFontSheet {

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/math/Math.h"
@@ -15,15 +16,16 @@ public:
 
     virtual ~RVSpriteData() = default;
 
-    virtual void initData(std::string_view name, int width, int height, int x, int y, int frameWidth, int frameHeight,
-                          int frameX, int frameY);
+    void initData(std::string_view name, int width, int height, int x, int y, int frameWidth, int frameHeight,
+                  int frameX, int frameY);
+
+    // Frames count from 1 where they are made...
     void prepArraysWithNumFrames(int count);
     void createBaseRenderDataFromSourceSize(int sourceWidth, int sourceHeight);  // frame 1, from the own geometry
-    virtual void addRenderDataFromSourceWidth(int sourceWidth, int sourceHeight, int frameNumber, int width, int height,
-                                              int frameWidth, int frameHeight, float x, float y, int frameX,
-                                              int frameY);  // frames count from 1 here
+    void addRenderDataFromSourceWidth(int sourceWidth, int sourceHeight, int frameNumber, const RVSpriteData& geometry);
 
-    const Corners& getVertices(int frame) const { return _vList[static_cast<size_t>(frame)]; }  // and from 0 here
+    // ...and from 0 where they are read.
+    const Corners& getVertices(int frame) const { return _vList[static_cast<size_t>(frame)]; }
     const UVs& getUVs(int frame) const { return _uvList[static_cast<size_t>(frame)]; }
     UVs& editUVs(int frame) { return _uvList[static_cast<size_t>(frame)]; }
 

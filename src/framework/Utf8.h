@@ -1,0 +1,10 @@
+// Texts as characters: our strings hold UTF-8, fonts know letters by code point.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Takes the first character off a text that has one. A broken byte counts as U+FFFD.
+int takeCodePoint(std::string_view& text);
+
+std::string toUtf8(int codePoint);
