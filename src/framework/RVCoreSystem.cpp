@@ -9,6 +9,7 @@
 #include "framework/RVFontCharacterSprite.h"
 #include "framework/RVUIScreenBase.h"
 #include "framework/UI_Transition_Item.h"
+#include "framework/Utf8.h"
 
 namespace {
 
@@ -116,12 +117,16 @@ RVBaseObject* RVCoreSystem::createDynamicMesh(std::string_view name, std::shared
     return made;
 }
 
-RVFontCharacterSprite* RVCoreSystem::createFontCharacterFromKeycode(int keyCode, std::string_view font) {
+RVFontCharacterSprite* RVCoreSystem::createFontCharacterFromKeycode(int keyCode, std::string_view font,
+                                                                    SceneObject* parent) {
     auto glyph = RVBitmapFontLoader::getSpriteForKeycode(keyCode, font);
     if (!glyph) return nullptr;
-    auto& letter = SceneObject::create("fontCharacter_" + std::to_string(keyCode)).add<RVFontCharacterSprite>();
+    // Made in its place: texts have thousands of letters, and moving each there would take longer than all the rest.
+    SceneObject& holder = SceneObject::create("fontCharacter_" + toUtf8(keyCode), parent ? parent : &object());
+    auto& letter = holder.add<RVFontCharacterSprite>();
     letter.createSpriteData(std::move(glyph));
-    finishObject(letter);
+    letter.setParentSystem(this);
+    letter.init();
     return &letter;
 }
 

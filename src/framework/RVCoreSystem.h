@@ -48,7 +48,8 @@ public:
     RVBaseObject* createDynamicMesh(std::string_view name, std::shared_ptr<Material> material, int mode,
                                     std::string_view className);
     RVBaseObject* createRTTSprite(std::shared_ptr<Texture> target, std::string_view shader);
-    RVFontCharacterSprite* createFontCharacterFromKeycode(int keyCode, std::string_view font);
+    RVFontCharacterSprite* createFontCharacterFromKeycode(int keyCode, std::string_view font,
+                                                          SceneObject* parent = nullptr);  // none: the root
     void destructObjects();  // every drawn object on the awake objects below
 
     // touches

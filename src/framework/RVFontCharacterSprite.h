@@ -11,8 +11,6 @@ public:
 
     void setColor(const Color& color);
 
-    void onCreate() override;
-
 private:
     std::shared_ptr<const RVBitmapFontCharacter> _charData;
 };

@@ -2,12 +2,13 @@
 //
 //     label->alignment = stringAlignment::center;
 //     label->lineWidth = 300.0f;
-//     label->setString("MISSION COMPLETE", "font_Bruntkeep_heading", white);
+//     label->setString("MISSION COMPLETE", "font_Bruntkeep_heading", BruntkeepAssets::gcol_btnBlue);
 #pragma once
 
 #include <limits>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "framework/RVFontCharacterSprite.h"
@@ -15,13 +16,12 @@
 enum class stringAlignment { left, center, right };
 enum class stringVerticalAlignment { top, center, bottom };
 
-// One line of a text; its left edge is its place until the text aligns it.
+// One line of a text; it starts at its own place.
 class RVSpriteStringLine : public RVBaseObject {
 public:
     void SetCharacter(RVFontCharacterSprite& letter, float xOffset, float yOffset);  // appends it
     void clearCharacters(int startIndex, bool destruct);  // from there to the end
     void clearString() { clearCharacters(0, true); }
-    void destruct() override;
     void setColor(const Color& color);
 
     RVFontCharacterSprite* GetChar(int index) const;  // nothing outside
@@ -31,6 +31,7 @@ public:
     bool visible() const override;
     void setVisible(bool visible) override;
 
+    // Without letters a line has no size.
     float stringWidth() const;
     float stringHeight() const;
     float fieldHeight() const;
@@ -40,24 +41,23 @@ public:
     float lBorderLeft() const override;
     float borderRight() const override;
     float lBorderRight() const override;
-    float borderTop() const override;
-    float lBorderTop() const override;
-    float borderBottom() const override;
-    float lBorderBottom() const override;
-
-    void onCreate() override;
+    float borderTop() const override { return y() + fieldHeight() * 0.5f; }
+    float lBorderTop() const override { return ly() + stringHeight() * 0.5f; }
+    float borderBottom() const override { return y() - fieldHeight() * 0.5f; }
+    float lBorderBottom() const override { return ly() - stringHeight() * 0.5f; }
 
 private:
-    void CalcDimensions(const RVFontCharacterSprite* added);
+    void CalcDimensions();
 
     std::vector<Ref<RVFontCharacterSprite>> _characters;
     float _stringWidth = 0.0f;
-    float _fieldTop = std::numeric_limits<float>::lowest(), _fieldBottom = std::numeric_limits<float>::max();
+    float _fieldTop = std::numeric_limits<float>::lowest();  // of all letters it ever had
+    float _fieldBottom = std::numeric_limits<float>::max();
 };
 
 class RVSpriteString : public RVBaseObject {
 public:
-    // These count from the next setString on.
+    // These three count from the next setString on.
     stringAlignment alignment = stringAlignment::left;
     stringVerticalAlignment vertAlignment = stringVerticalAlignment::top;
     float lineWidth = std::numeric_limits<float>::max();  // words that reach beyond it wrap
@@ -72,13 +72,13 @@ public:
     const std::string& currentString() const { return _currentString; }
     const std::vector<Ref<RVSpriteStringLine>>& lines() const { return _lines; }
 
-    bool visible() const override;  // as its first line is; a new text is visible
+    bool visible() const override;  // as its first line is; a new text always is
     void setVisible(bool visible) override;
 
-    float stringWidth() const;  // of the widest line
+    float stringWidth() const;   // of the widest line
     float stringHeight() const;  // from one line to the next
     float fieldHeight() const { return _fieldTop - _fieldBottom; }  // of all lines
-    float ystack() const { return _yStack; }  // place of the last line below the first
+    float ystack() const { return _yStack; }                        // where the last line lies; 0 for the first
     float w() const override { return stringWidth(); }
     float h() const override { return fieldHeight(); }
     float borderLeft() const override;
@@ -90,14 +90,23 @@ public:
     float borderBottom() const override { return y() + _fieldBottom; }
     float lBorderBottom() const override { return ly() + _fieldBottom; }
 
-    void onCreate() override;
+    // What every text shows in place of something else: anywhere in it, or only where it starts with it.
+    using Replacements = std::vector<std::pair<std::string, std::string>>;
+    inline static Replacements replacements, frontReplacements;
 
 private:
+    void addLetter(int character, std::string_view font, const Color& color);
+    void breakLine(float pitch);
+    void wrapWord();
     void AddLine();
+    void alignLines();
+    const RVSpriteStringLine* widestLine() const;
 
     std::vector<Ref<RVSpriteStringLine>> _lines;
     std::string _currentString;
     float _xStack = 0.0f, _yStack = 0.0f;  // the pen
+    float _yOffset = 0.0f;                 // from a line's place up to its letters
+    int _wordStart = -1;                   // first letter of the current word in its line; -1 between words
     float _stringHeight = 0.0f;
     float _fieldTop = 0.0f, _fieldBottom = 0.0f;
     int longestLine = 0;
