@@ -1,4 +1,4 @@
-// A bar of two parts from a template: the lower part grows downwards from the top as the share rises.
+// A bar of two parts from a template. The part named barBottom hangs from the upper end and grows with the share.
 #pragma once
 
 #include "framework/RVBaseObject.h"

@@ -6,9 +6,9 @@
 enum class FillType {
     Horizontal,  // from the left; inverted: from the right
     Vertical,    // from below; inverted: from above
-    Radial90,    // about the lower left corner
-    Radial180,   // about the middle of the lower edge
-    Radial360,   // about the centre, from the top; inverted: clockwise
+    Radial90,    // about the lower left corner, from the lower edge; inverted: from the left edge
+    Radial180,   // about the middle of the lower edge, from the left; inverted: from the right
+    Radial360,   // about the centre, from the top to the left; inverted: to the right, as a clock runs
 };
 
 class UIO_FilledSprite : public RVBaseObject {
@@ -19,5 +19,7 @@ public:
     void setVisible(bool visible) override;
 
 private:
+    void showOrHide();
+
     float _fillAmount = 1.0f;
 };

@@ -4,8 +4,8 @@
 //     frame->initObject("gFrameWithTitle", "OPTIONS", 500, 400, BruntkeepAssets::gcol_btnBlue);
 #pragma once
 
-#include <span>
 #include <string_view>
+#include <vector>
 
 #include "framework/RVSpriteString.h"
 
@@ -30,19 +30,17 @@ public:
 protected:
     virtual void BuildMesh();
 
-    void createPanel(std::string_view sprite);
-    void finishPanel(std::string_view title, const Color& color, float titleOffsetX, float titleOffsetY,
-                     std::string_view customTitleFont);
-
-    // A grid of cells: columns from the left, rows from the top, each with its place in the texture (0 to 1 of the
-    // sprite, from the left and from the top).
+    // The sprite becomes a grid of cells between these lines.
     struct GridLine {
-        float place, share;
+        float place;  // from the frame's left or upper edge
+        float share;  // of the sprite that lies before it
     };
-    void showGrid(std::span<const GridLine> columns, std::span<const GridLine> rows);
+    void showGrid(const std::vector<GridLine>& columns, const std::vector<GridLine>& rows);
 
-    Ref<RVBaseObject> _panel;
-    float _titleHeight = 0.0f;  // from the top edge down to the title
+    void createPanel(std::string_view sprite);
+
+    Ref<RVBaseObject> _panel;    // shows the sprite
+    float _titleHeight = 0.0f;  // from the upper edge down to the title
 
 private:
     Ref<RVSpriteString> _objTitle;
