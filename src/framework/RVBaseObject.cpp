@@ -9,6 +9,7 @@
 #include "framework/RVBitmapFontLoader.h"
 #include "framework/RVCoreSystem.h"
 #include "framework/RVDynamicMesh.h"
+#include "framework/RVMeshUtil.h"
 #include "framework/RVObjectPool.h"
 #include "framework/RVSubSystem.h"
 #include "framework/RVTime.h"
@@ -78,10 +79,10 @@ void RVBaseObject::setVisibleChildren(bool visible) {
 
 void RVBaseObject::showQuad(const RVSpriteData& sprite, int frame) {
     static constexpr uint16_t spriteIndices[] = {0, 1, 2, 1, 3, 2};
-    Mesh& mesh = *_spriteMesh->mesh;
+    Mesh& mesh = RVMeshUtil::ownMesh(*_spriteMesh);
     mesh.setVertices(sprite.getVertices(frame));
     mesh.setUVs(sprite.getUVs(frame));
-    if (mesh.triangles().empty()) mesh.setTriangles(spriteIndices);
+    if (mesh.triangles().size() != std::size(spriteIndices)) mesh.setTriangles(spriteIndices);
 }
 
 void RVBaseObject::takeSizeFromPicture() {
