@@ -8,7 +8,7 @@ namespace {
 
 // Folders of content/ whose files keep their path in the resource folder.
 constexpr std::string_view copiedFolders[] = {"scenes",    "templates",  "Levels",    "data",
-                                              "materials", "animations", "particles", "Encyclopedia"};
+                                              "materials", "shaders", "models", "animations", "particles", "Encyclopedia"};
 
 void checkXml(const Path& file, const std::string& text) {
     pugi::xml_document document;

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "engine/math/Math.h"
 #include "engine/render/Texture.h"
@@ -18,14 +19,14 @@ public:
     float fieldOfView = 60.0f;        // of the height, in degrees
     float nearPlane = 0.3f, farPlane = 1000.0f;
     float aspect = 0.0f;  // width / height; 0: that of what it draws into
-    CameraClear clear = CameraClear::Color;
+    CameraClear clear = CameraClear::Color;  // a target's depth is always clear at first: it keeps its colours alone
     Color background{0.0f, 0.0f, 0.0f, 1.0f};
     LayerMask layers = LayerMask::all();
     int order = 0;                    // low ones draw first
     std::shared_ptr<Texture> target;  // none: the screen
 
     // Screen positions are pixels from the lower left; z of a projected point is its distance along the view.
-    Ray rayThrough(Vec2 screenPosition) const;
+    Ray rayThrough(Vec2 screenPosition) const;  // from the near plane on
     Vec3 toScreen(Vec3 worldPoint) const;
     Vec3 toWorld(Vec3 screenPoint) const;
 
@@ -34,7 +35,13 @@ public:
     Mat4 view() const;
     Mat4 projection() const;
 
+    static std::vector<Camera*> allAwake();  // in the order in which they draw
+
     void onEnable() override;
     void onDisable() override;
     void fields(Fields& f) override;
+
+private:
+    Vec2 size() const;         // in pixels, of what it draws into
+    Vec2 halfExtent(float distance) const;  // of what it sees so far away
 };

@@ -11,5 +11,9 @@ struct Image {
     std::vector<uint8_t> pixels;
 };
 
-std::optional<Image> readPng(const std::filesystem::path& file);
+std::optional<Image> readPng(const std::filesystem::path& file);  // none if it is missing or broken
+std::optional<Image> readPngSize(const std::filesystem::path& file);  // without its pixels
 bool writePng(const std::filesystem::path& file, const Image& image);
+
+// With the lower row first, as the graphics device counts them; and back.
+Image turnedOver(Image image);

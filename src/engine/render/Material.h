@@ -2,32 +2,37 @@
 //
 // Shaders: "spriteAtlasTransparent", "Custom/RVBasic_VColor_TexAlphaMask", "Custom/simpleADD",
 // "Unlit/TransparentWithDepthBuffer", "Unlit/Texture" and more; shaders/ in the content lists them all with the values
-// each of them reads. Materials of the content are found by name; code makes others from a shader.
+// each of them reads. Materials of the content stand in materials/, a line each; code makes others from a shader.
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/math/Math.h"
 #include "engine/render/Texture.h"
 
-struct Shader;  // blending, depth and program; known by name
+struct FieldText;
+struct Shader;
 
 class Material {
 public:
     static std::shared_ptr<Material> named(std::string_view name);  // of the content; a loud stand-in if unknown
+    static bool exists(std::string_view name);
     static std::shared_ptr<Material> create(std::string name, std::string_view shaderName);
     static bool shaderExists(std::string_view shaderName);
-    static void setGlobal(std::string_view parameter, float value);  // "_HIGH_QUALITY_MODE"
+    static void setGlobal(std::string_view parameter, float value);  // for all without a value of their own
+    static void forgetAll();  // named ones are read anew; those in use stay as they are
 
     std::shared_ptr<Material> clone(std::string name) const;
 
     const std::string& name() const { return ownName; }
-    std::string_view shaderName() const;
+    const std::string& shaderName() const;
+    void setShader(std::string_view shaderName);  // the values stay
 
-    // "_MainTex", "_DissolveTex"; "_Color"; "Emissive Color", "_DissolvePower" ...
+    // "_MainTex", "_DissolveTex"; "_Color"; "Emissive Color", "_DissolvePower" ... Those that the shader doesn't read are
+    // kept for one that does.
     void setTexture(std::string_view parameter, std::shared_ptr<Texture> texture);
     void setTextureOffset(std::string_view parameter, Vec2 offset);
     void setColor(std::string_view parameter, Color color);
@@ -37,18 +42,47 @@ public:
     float number(std::string_view parameter) const;
 
     // Transparent things are drawn by queue, then far to near, then as created. Text uses 4000.
-    int queue() const;
-    void setQueue(int queue);
+    int queue() const;  // the shader's own unless it was set
+    void setQueue(int queue) { ownQueue = queue; }
+
+    Material(std::string name, std::shared_ptr<const Shader> shader);
 
 private:
-    friend class Renderer;
-    Material() = default;
+    friend class DrawList;
+    friend class Painter;
+
+    struct Value {
+        std::string parameter;
+        Vec4 value;
+    };
+    struct Picture {
+        std::string parameter;
+        std::shared_ptr<Texture> texture;
+        Vec2 offset;
+    };
+    struct Ready {  // what the shader reads, in its order
+        std::vector<Vec4> values;
+        std::vector<std::shared_ptr<Texture>> textures;
+
+        bool operator==(const Ready&) const = default;
+    };
+
+    const Vec4* find(std::string_view parameter) const;
+    void set(std::string_view parameter, Vec4 value);
+    Picture& pictureOf(std::string_view parameter);
+    const Ready& ready() const;
+    bool looksLike(const Material& other) const;
 
     std::string ownName;
-    const Shader* shader = nullptr;
-    int ownQueue = -1;  // the shader's own
-    std::map<std::string, std::shared_ptr<Texture>, std::less<>> textures;
-    std::map<std::string, Vec2, std::less<>> offsets;
-    std::map<std::string, Color, std::less<>> colors;
-    std::map<std::string, float, std::less<>> numbers;
+    std::shared_ptr<const Shader> shader;
+    int ownQueue = -1;
+    uint16_t group;  // opaque things are drawn material by material
+    std::vector<Value> values;
+    std::vector<Picture> pictures;
+
+    mutable Ready prepared;
+    mutable uint64_t preparedFor = 0;
+    uint64_t changes = 0;
 };
+
+std::string_view readField(const FieldText& given, std::shared_ptr<Material>& value);  // by name

@@ -34,17 +34,19 @@ public:
 
     uint32_t version() const { return changes; }  // moves on with every change
 
-private:
-    friend class DrawList;
-    friend class MeshOnDevice;
-
     struct Corner {  // as the device reads it
         Vec3 position;
         Vec2 uv;
         uint32_t color = ~0u;
     };
+
+private:
+    friend class DrawList;
+    friend class MeshOnDevice;
+
     const std::vector<Corner>& readyCorners();
     void changed() { ++changes; }
+    static uint16_t nextGroup();
 
     std::vector<Vec3> corners;
     std::vector<uint16_t> indices;
@@ -53,6 +55,7 @@ private:
     std::vector<Vec3> directions;
     Bounds box;
     uint32_t changes = 0;
+    uint16_t group = nextGroup();  // large ones are drawn mesh by mesh
 
     std::vector<Corner> ready;  // made when it is drawn the first time after a change
     uint32_t readyChanges = ~0u;

@@ -2,10 +2,13 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/Component.h"
+
+struct Billboard;
 
 class MeshRenderer : public Component {
 public:
@@ -17,10 +20,18 @@ public:
     Material& ownMaterial();  // a copy for this renderer alone, made on the first call
     Bounds bounds() const;    // in the world; right from the start
 
+    MeshRenderer();
     void onEnable() override;
     void onDisable() override;
     void fields(Fields& f) override;
 
+protected:
+    const std::vector<Billboard>* billboards = nullptr;  // drawn in place of a mesh
+
 private:
-    bool materialIsOwn = false;
+    friend class DrawList;
+    friend class AwakeRenderers;
+
+    const Material* copiedMaterial = nullptr;
+    uint32_t serial;  // of equally far things the older one is drawn first
 };

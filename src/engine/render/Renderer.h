@@ -4,24 +4,31 @@
 
 #include "engine/render/Image.h"
 
+class Camera;
+
 class Renderer {
 public:
     struct FrameCounts {  // of the last frame
         int drawCalls = 0;
-        int quads = 0;
+        int quads = 0;  // sprites, letters, particles: pairs of triangles that were moved to their place here
     };
 
-    static bool start(void* (*findFunction)(const char* name));  // with a current GL context; false: too old, said why
-    static void stop();
+    static bool start();           // with a current OpenGL ES context; false: too old, said why
+    static bool startWithoutWindow();  // with a context of its own, for tools and tests
+    static void stop();            // before the context goes
     static bool hasDevice();
 
     static void setScreenSize(int width, int height);  // in pixels
     static int screenWidth();
     static int screenHeight();
-    static void setQuality(int level);  // 0 to 3: lights and shadows
+
+    // Lights by quality: 0 daylight only, 1 the directional light and two point lights, 2 its shadow and four, 3 a finer
+    // shadow and eight.
+    static void setQuality(int level);
     static int quality();
 
-    static void drawFrame();  // every awake camera, in order
-    static Image capture();   // the screen as it was drawn last
+    static void drawFrame();                  // every awake camera, in order
+    static void draw(const Camera& camera);   // one now; see Camera::render
+    static Image capture();                   // the screen as it was drawn last
     static const FrameCounts& counts();
 };

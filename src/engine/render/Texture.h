@@ -12,7 +12,8 @@ enum class TextureFilter { Point, Bilinear };
 class Texture {
 public:
     // A picture among the resources, by path without ending; the same path gives the same texture while somebody holds
-    // it. None if there is no such picture: callers have their own message for that.
+    // it. None if there is no such picture: callers have their own message for that. Returns at once with the size
+    // known; the pixels are read meanwhile, and there when it is first drawn.
     static std::shared_ptr<Texture> load(std::string_view path);
     static std::shared_ptr<Texture> fromImage(std::string name, Image image);
     static std::shared_ptr<Texture> standIn();  // a loud chequered one for what is missing

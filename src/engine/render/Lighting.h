@@ -1,0 +1,29 @@
+// The lights that a view sees, and all else that shaders know about it.
+#pragma once
+
+#include <array>
+
+#include "engine/math/Math.h"
+#include "engine/render/View.h"
+
+class Light;
+
+// As the shaders' block "View" holds it.
+struct ViewValues {
+    static constexpr int mostPointLights = 8;
+
+    Mat4 toDevice{1.0f};
+    Mat4 toShadow{1.0f};  // from the world to the shadow map's 0 to 1
+    Vec4 eye;
+    Vec4 forward;         // w: 1 for a view without perspective, which looks along it everywhere
+    Vec4 sunDirection;    // towards it
+    Vec4 sunColor;
+    Vec4 shadowMap;       // size of a texel; bias in its depth; how soft: 0 (no shadow) to 2
+    Vec4 pointLightCount;
+    std::array<Vec4, mostPointLights> pointPlaces;  // w: 1 / range
+    std::array<Vec4, mostPointLights> pointColors;
+
+    ViewValues(const View& view, int quality);
+};
+
+const Light* findSun();  // the directional light; none: there is daylight from the upper left

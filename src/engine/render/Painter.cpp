@@ -1,0 +1,136 @@
+#include "engine/render/Painter.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/render/DeviceTexture.h"
+#include "engine/render/Material.h"
+#include "engine/render/MeshOnDevice.h"
+#include "engine/render/Program.h"
+
+namespace {
+
+void toggle(GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); }
+
+template <class Item>
+void stream(GLenum kind, const DeviceHandle& buffer, std::span<const Item> items) {
+    glBindBuffer(kind, buffer.get());
+    glBufferData(kind, static_cast<GLsizeiptr>(items.size_bytes()), items.data(), GL_STREAM_DRAW);
+}
+
+Shader depthShader() {
+    Shader shader;
+    shader.name = "shadow";
+    shader.blend = Blend::None;
+    shader.writesDepth = true;
+    shader.writesColor = false;
+    shader.code = "void main() {}";
+    return shader;
+}
+
+}  // namespace
+
+Painter::Painter() : shadowShader(depthShader()) {
+    constexpr uint32_t onePixel = ~0u;
+    glBindTexture(GL_TEXTURE_2D, white.get());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &onePixel);
+}
+
+void Painter::draw(const DrawList& list, const ViewValues& view) {
+    send(list, view);
+    for (const DrawList::Batch& batch : list.batches()) {
+        setLook(*batch.material);
+        drawBatch(batch);
+    }
+}
+
+void Painter::drawDepths(const DrawList& list, const ViewValues& view) {
+    send(list, view);
+    setShader(shadowShader);
+    for (const DrawList::Batch& batch : list.batches()) drawBatch(batch);
+}
+
+void Painter::send(const DrawList& list, const ViewValues& view) {
+    current = nullptr;
+    glBindVertexArray(arrays.get());
+    for (const uint32_t attribute : {Program::Position, Program::Uv, Program::Tint}) glEnableVertexAttribArray(attribute);
+    stream(GL_ARRAY_BUFFER, corners, list.corners());
+    stream(GL_ELEMENT_ARRAY_BUFFER, indices, list.indices());
+    stream(GL_ARRAY_BUFFER, places, list.places());
+    stream(GL_UNIFORM_BUFFER, viewBlock, std::span(&view, 1));
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, viewBlock.get());
+    glFrontFace(GL_CW);
+}
+
+bool Painter::setShader(const Shader& shader) {
+    if (current == &shader) return true;
+    if (!shader.program || !shader.program->isOfThisDevice()) shader.program = std::make_shared<Program>(shader);
+    if (!shader.program->isUsable()) return false;
+    current = &shader;
+    shader.program->use();
+
+    toggle(GL_BLEND, shader.blend != Blend::None);
+    // A target's alpha tells how much of it is covered, whatever was laid over each other.
+    if (shader.blend == Blend::Alpha)
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    else
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    toggle(GL_DEPTH_TEST, shader.testsDepth || shader.writesDepth);  // the device writes none without a test
+    glDepthFunc(shader.testsDepth ? GL_LEQUAL : GL_ALWAYS);
+    glDepthMask(shader.writesDepth);
+    const GLboolean colors = shader.writesColor;
+    glColorMask(colors, colors, colors, colors);
+    toggle(GL_CULL_FACE, shader.cull != Cull::None);
+    glCullFace(shader.cull == Cull::Front ? GL_FRONT : GL_BACK);
+    return true;
+}
+
+void Painter::setLook(const Material& material) {
+    if (!setShader(*material.shader)) {
+        Material standIn("missing", Shader::standIn());
+        standIn.setTexture("_MainTex", Texture::standIn());
+        return setLook(standIn);
+    }
+    const Material::Ready& ready = material.ready();
+    const int place = current->program->valuesPlace();
+    if (place >= 0) glUniform4fv(place, static_cast<GLsizei>(ready.values.size()), &ready.values.front().x);
+    for (int unit = 0; unit < std::ssize(ready.textures); ++unit) {
+        if (const std::shared_ptr<Texture>& texture = ready.textures[static_cast<size_t>(unit)]) {
+            static_cast<DeviceTexture&>(*texture).bind(unit);
+        } else {
+            glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+            glBindTexture(GL_TEXTURE_2D, white.get());
+        }
+    }
+}
+
+void Painter::drawBatch(const DrawList::Batch& batch) {
+    ++counts.drawCalls;
+    if (!batch.mesh) counts.quads += static_cast<int>(batch.count / 6);
+    const auto count = static_cast<GLsizei>(batch.count);
+    const auto startingAt = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+    glVertexAttrib1f(Program::ReceivesShadows, batch.receivesShadows ? 1.0f : 0.0f);
+    glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
+    if (!batch.mesh) {  // its corners are in place already
+        glBindBuffer(GL_ARRAY_BUFFER, corners.get());
+        bindCorners();
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
+        glDisableVertexAttribArray(Program::Normal);
+        for (GLuint row = 0; row < 3; ++row) {
+            glDisableVertexAttribArray(Program::FirstRow + row);
+            glVertexAttrib4f(Program::FirstRow + row, row == 0, row == 1, row == 2, 0.0f);
+        }
+        glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, startingAt(batch.first * sizeof(uint32_t)));
+        return;
+    }
+    const MeshOnDevice& mesh = MeshOnDevice::of(*batch.mesh);
+    mesh.bind();
+    glBindBuffer(GL_ARRAY_BUFFER, places.get());
+    for (GLuint row = 0; row < 3; ++row) {
+        const size_t offset = batch.first * sizeof(DrawList::Place) + row * sizeof(Vec4);
+        glEnableVertexAttribArray(Program::FirstRow + row);
+        glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place), startingAt(offset));
+        glVertexAttribDivisor(Program::FirstRow + row, 1);
+    }
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr, count);
+}

@@ -1,0 +1,34 @@
+// Draws what lists hold, through the graphics device.
+#pragma once
+
+#include <memory>
+
+#include "engine/render/DeviceHandle.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Lighting.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Shader.h"
+
+class Painter {
+public:
+    Painter();
+
+    // Into the framebuffer that is bound now.
+    void draw(const DrawList& list, const ViewValues& view);
+    void drawDepths(const DrawList& list, const ViewValues& view);  // for shadows
+
+    Renderer::FrameCounts counts;  // since somebody set them back
+
+private:
+    void send(const DrawList& list, const ViewValues& view);
+    void setLook(const Material& material);
+    bool setShader(const Shader& shader);  // false if its code has a fault
+    void drawBatch(const DrawList::Batch& batch);
+
+    DeviceHandle arrays{DeviceHandle::Kind::VertexArray};
+    DeviceHandle corners{DeviceHandle::Kind::Buffer}, indices{DeviceHandle::Kind::Buffer};
+    DeviceHandle places{DeviceHandle::Kind::Buffer}, viewBlock{DeviceHandle::Kind::Buffer};
+    DeviceHandle white{DeviceHandle::Kind::Texture};  // for materials without a picture
+    const Shader* current = nullptr;
+    Shader shadowShader;
+};

@@ -1,0 +1,29 @@
+// A shader on the graphics device.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/render/DeviceHandle.h"
+
+struct Shader;
+
+class Program {
+public:
+    explicit Program(const Shader& shader);
+
+    bool isUsable() const { return linked; }  // no, if its code has a fault, which was reported
+    bool isOfThisDevice() const { return static_cast<bool>(program); }
+    void use() const;
+    int valuesPlace() const { return values; }
+
+    // Corners as Mesh and DrawList hold them, and a row of places.
+    enum Attribute { Position, Uv, Tint, Normal, FirstRow, ReceivesShadows = FirstRow + 3 };
+    static constexpr int shadowUnit = 7;  // the textures of materials come before it
+
+private:
+    DeviceHandle program;
+    bool linked = false;
+    int values = -1;
+};

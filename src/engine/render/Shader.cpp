@@ -1,0 +1,122 @@
+#include "engine/render/Shader.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+
+#include "engine/log/Log.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Scene.h"
+
+namespace {
+
+constexpr std::string_view folder = "shaders";
+
+class ShaderFile {
+public:
+    ShaderFile(std::string path, const XmlElement& root) : path(std::move(path)) {
+        for (const XmlElement& child : root.children)
+            if (child.name == "common") common += child.text + "\n";
+        for (const XmlElement& child : root.children)
+            if (child.name == "shader")
+                shaders.push_back(read(child));
+            else if (child.name != "common")
+                complain(child, "expected <shader> or <common>, found <" + child.name + ">");
+    }
+
+    std::vector<std::shared_ptr<Shader>> shaders;
+
+private:
+    std::shared_ptr<Shader> read(const XmlElement& element) const {
+        auto shader = std::make_shared<Shader>();
+        for (const auto& [name, text] : element.attributes) readAttribute(element, name, text, *shader);
+        for (const XmlElement& child : element.children) readChild(child, *shader);
+        if (shader->name.empty()) complain(element, "expected a name");
+        return shader;
+    }
+
+    void readAttribute(const XmlElement& element, const std::string& name, const std::string& text,
+                       Shader& shader) const {
+        const auto oneOf = [&](auto& value, std::initializer_list<std::string_view> names) {
+            const auto found = std::ranges::find(names, std::string_view(text));
+            if (found == names.end())
+                complain(element, name + " knows no \"" + text + "\"");
+            else
+                value = static_cast<std::remove_reference_t<decltype(value)>>(found - names.begin());
+        };
+        if (name == "name") shader.name = text;
+        else if (name == "blend") oneOf(shader.blend, {"none", "alpha", "add"});
+        else if (name == "cull") oneOf(shader.cull, {"none", "back", "front"});
+        else if (name == "testsDepth") oneOf(shader.testsDepth, {"false", "true"});
+        else if (name == "writesDepth") oneOf(shader.writesDepth, {"false", "true"});
+        else if (name == "writesColor") oneOf(shader.writesColor, {"false", "true"});
+        else if (name == "usesNormals") oneOf(shader.usesNormals, {"false", "true"});
+        else if (name == "queue") shader.queue = parseInt(text).value_or(shader.queue);
+        else complain(element, "a shader has no \"" + name + "\"");
+    }
+
+    void readChild(const XmlElement& child, Shader& shader) const {
+        const std::string name(child.attribute("name", ""));
+        if (child.name == "code") shader.code = common + child.text;
+        else if (child.name == "texture") shader.textures.push_back(name);
+        else if (child.name == "number")
+            shader.values.push_back({name, Vec4(parseFloat(child.attribute("value", "0")).value_or(0.0f)), true});
+        else if (child.name == "color") {
+            Color color;
+            const FieldText given{child.attribute("value", "1 1 1 1"), Scene::root(), Scene::root()};
+            if (const Expected expected = readField(given, color); !expected.empty())
+                complain(child, "expected " + std::string(expected));
+            shader.values.push_back({name, {color.r, color.g, color.b, color.a}, false});
+        } else complain(child, "expected <texture>, <color>, <number> or <code>, found <" + child.name + ">");
+    }
+
+    void complain(const XmlElement& element, std::string_view text) const {
+        logError("{}:{}: {}", path, element.line, text);
+    }
+
+    std::string path;
+    std::string common;
+};
+
+using Shaders = std::map<std::string, std::shared_ptr<Shader>, std::less<>>;
+
+std::optional<Shaders>& loaded() {
+    static std::optional<Shaders> shaders;
+    return shaders;
+}
+
+Shaders readAll() {
+    Shaders all;
+    for (const std::string& path : Resources::list(folder)) {
+        const std::optional<XmlElement> root = Resources::xml(path);
+        if (!root) continue;
+        for (std::shared_ptr<Shader>& shader : ShaderFile(path, *root).shaders) {
+            if (all.contains(shader->name)) logError("{}: there are two shaders '{}'", path, shader->name);
+            all.try_emplace(shader->name, std::move(shader));
+        }
+    }
+    if (all.empty()) logError("there are no shaders in '{}'", (Resources::folder() / folder).string());
+    return all;
+}
+
+}  // namespace
+
+std::shared_ptr<const Shader> Shader::named(std::string_view name) {
+    if (!loaded()) loaded() = readAll();
+    const auto found = loaded()->find(name);
+    return found == loaded()->end() ? nullptr : found->second;
+}
+
+std::shared_ptr<const Shader> Shader::standIn() {
+    static const std::shared_ptr<const Shader> shader = [] {
+        auto made = std::make_shared<Shader>();
+        made->name = "missing shader";
+        made->textures = {"_MainTex"};
+        made->code = "void main() { pixel = texture(_MainTex, uv); }";
+        return made;
+    }();
+    return shader;
+}
+
+void Shader::forgetAll() { loaded().reset(); }

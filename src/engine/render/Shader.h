@@ -1,0 +1,44 @@
+// A way to draw surfaces, read from shaders/ in the content. Materials name it and give it values.
+//
+//     <shader name="Custom/simpleADD" blend="add" queue="3000">
+//       <texture name="_MainTex"/>
+//       <color name="_Color" value="1 1 1 1"/>
+//       <code>void main() { pixel = texture(_MainTex, uv) * tint * _Color; }</code>
+//     </shader>
+//
+// The code is the fragment stage in GLSL ES 3.0. It sees its own values under their names (a space reads as "_"), and
+// uv, tint (the corners' colours), normal, place (in the world), and what the file's <common> elements hold.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Math.h"
+
+enum class Blend { None, Alpha, Add };
+enum class Cull { None, Back, Front };
+
+struct Shader {
+    struct Value {
+        std::string name;
+        Vec4 standard;
+        bool isNumber;  // the first of the four alone
+    };
+
+    std::string name;
+    Blend blend = Blend::Alpha;
+    Cull cull = Cull::None;
+    bool testsDepth = true, writesDepth = false, writesColor = true;
+    bool usesNormals = false;  // for light; its meshes keep buffers of their own on the device
+    int queue = 3000;
+    std::vector<Value> values;
+    std::vector<std::string> textures;
+    std::string code;
+    mutable std::shared_ptr<class Program> program;  // on the device, once something was drawn with it
+
+    static std::shared_ptr<const Shader> named(std::string_view name);  // none if there is no such shader
+    static std::shared_ptr<const Shader> standIn();                     // for those that are missing
+    static void forgetAll();  // what materials hold stays with them
+};

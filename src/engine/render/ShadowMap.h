@@ -1,0 +1,25 @@
+// The sun's shadow over the part of the world that a view shows.
+#pragma once
+
+#include <optional>
+
+#include "engine/render/DeviceHandle.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Lighting.h"
+#include "engine/render/Painter.h"
+
+class ShadowMap {
+public:
+    // Draws it, and tells the view's shaders of it. Leaves another framebuffer bound.
+    void draw(DrawList& list, Painter& painter, const View& view, ViewValues& values, int quality);
+
+private:
+    void resize(int newSide);
+
+    DeviceHandle depths, frame;
+    int side = 0;  // in texels
+};
+
+// What the sun sees of it: a square that moves in whole texels and grows in steps, so that shadows stand still while the
+// view moves. None if the view shows nothing between those bounds.
+std::optional<View> sunView(const View& view, const Bounds& shadowed, const Quat& sunRotation, int texels);
