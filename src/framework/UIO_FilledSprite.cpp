@@ -97,7 +97,7 @@ void UIO_FilledSprite::Fill(FillType type, float amount, bool invert) {
     mesh.setVertices(corners);
     mesh.setUVs(textureCorners);
     mesh.setTriangles(triangles);
-    if (mesh.hasColors()) mesh.setColor(mesh.colors().front());
+    if (mesh.hasColors()) mesh.setColor(Color(mesh.colors().front()));  // there may be more corners now
 }
 
 void UIO_FilledSprite::setVisible(bool visible) {

@@ -23,7 +23,7 @@ std::string toUtf8(int codePoint) {
     if (code < 0x80) return std::string(1, static_cast<char>(code));
     std::string text;
     const int following = code >= 0x10000 ? 3 : code >= 0x800 ? 2 : 1;
-    text += static_cast<char>((0xf00 >> following & 0xff) | code >> (6 * following));
+    text += static_cast<char>((0xff00 >> (following + 1) & 0xff) | code >> (6 * following));
     for (int index = following - 1; index >= 0; --index)
         text += static_cast<char>(0x80 | (code >> (6 * index) & 0x3f));
     return text;
