@@ -21,7 +21,7 @@ public:
     virtual void onStep() {}     // each frame while awake, from the frame after it woke
     virtual void onDisable() {}  // it is no longer awake
     virtual void onDestroy() {}  // at the end of the frame in which it was destroyed
-    virtual void onMoved() {}    // its place in the world changed; called once until somebody reads the new place
+    virtual void onMoved() {}    // its place in the world changed, told once until somebody reads it; or its layer did
 
     // Names the fields that templates can set: f("range", range). Call the base class's first.
     virtual void fields(Fields&) {}

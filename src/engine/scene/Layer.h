@@ -33,6 +33,7 @@ public:
 
     void add(Layer layer) { bits |= layer.bit(); }
     bool has(Layer layer) const { return (bits & layer.bit()) != 0; }
+    bool operator==(const LayerMask&) const = default;
 
 private:
     uint32_t bits = 0;

@@ -49,8 +49,14 @@ SceneObject& SceneObject::createUnder(SceneObject& parent, std::string name) {
 
 SceneObject::~SceneObject() = default;
 
-void SceneObject::setLayerOfAll(Layer layer) {
+void SceneObject::setLayer(Layer layer) {
+    if (ownLayer == layer) return;
     ownLayer = layer;
+    tellMoved();
+}
+
+void SceneObject::setLayerOfAll(Layer layer) {
+    setLayer(layer);
     for (const auto& child : below) child->setLayerOfAll(layer);
 }
 
@@ -213,10 +219,14 @@ void SceneObject::runCreateHooks() {
 void SceneObject::markMoved() {
     if (worldIsStale) return;
     worldIsStale = true;
-    if (tellsMoves)
-        for (const auto& component : components)
-            if (component->hearsMoves && component->created) component->onMoved();
+    tellMoved();
     for (const auto& child : below) child->markMoved();
+}
+
+void SceneObject::tellMoved() {
+    if (!tellsMoves) return;
+    for (const auto& component : components)
+        if (component->hearsMoves && component->created) component->onMoved();
 }
 
 void SceneObject::setLocalPosition(Vec3 position) {

@@ -28,7 +28,7 @@ public:
     const std::string& name() const { return ownName; }
     void rename(std::string name) { ownName = std::move(name); }
     Layer layer() const { return ownLayer; }
-    void setLayer(Layer layer) { ownLayer = layer; }
+    void setLayer(Layer layer);
     void setLayerOfAll(Layer layer);  // children included
 
     // activity: an object is awake while it and all objects above it are active
@@ -105,6 +105,7 @@ private:
     void refreshAwake();
     void collectComponents(std::vector<Component*>& found) const;
     void markMoved();
+    void tellMoved();
     void setDepth(int newDepth);
     void markDead();
 
