@@ -1,10 +1,14 @@
 // What the scene costs beside doing the same by hand. Each pair stands in the same run; "bare" is the goal's measure.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
 #include "bench/Allocations.h"
+#include "engine/math/Random.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 
@@ -174,5 +178,115 @@ void moveHierarchiesBare(benchmark::State& state) {
     }
 }
 BENCHMARK(moveHierarchiesBare)->Unit(benchmark::kMicrosecond);
+
+constexpr int boxCount = 300;
+constexpr int rayCount = 10'000;
+
+// Trees and rocks of a wide map, and lines of sight across it.
+Vec3 somewhere() { return {Random::between(-2000, 2000), 40.0f, Random::between(-2000, 2000)}; }
+
+std::vector<Ray> sightLines() {
+    std::vector<Ray> rays;
+    for (int index = 0; index < rayCount; ++index) {
+        const Vec3 from = somewhere();
+        rays.push_back({from, normalizedOrZero(somewhere() - from)});
+    }
+    return rays;
+}
+constexpr float sightLength = 1000.0f;
+
+// All boxes move before each round.
+void castRays(benchmark::State& state) {
+    Random::seed(1);
+    std::vector<SceneObject*> boxes;
+    for (int index = 0; index < boxCount; ++index) {
+        boxes.push_back(&SceneObject::create("box"));
+        boxes.back()->setPosition(somewhere());
+        boxes.back()->setEuler({0, Random::between(0, 360), 0});
+        boxes.back()->add<BoxCollider>().setSize({60, 80, 60});
+    }
+    const std::vector<Ray> rays = sightLines();
+    {
+        const AllocationsShown allocations(state);
+        for (auto _ : state) {
+            for (SceneObject* box : boxes) box->setPosition(box->position());
+            int hits = 0;
+            for (const Ray& ray : rays) hits += Physics::castRay(ray, LayerMask::all(), sightLength).has_value();
+            benchmark::DoNotOptimize(hits);
+        }
+    }
+    Scene::reset();
+}
+BENCHMARK(castRays)->Unit(benchmark::kMicrosecond);
+
+struct BareBox {
+    Affine worldToBox;
+    Vec3 half;
+};
+
+void castRaysBare(benchmark::State& state) {
+    Random::seed(1);
+    std::vector<BareBox> boxes;
+    for (int index = 0; index < boxCount; ++index) {
+        const Vec3 place = somewhere();
+        const Affine world{glm::mat3_cast(fromEuler({0, Random::between(0, 360), 0})), place};
+        boxes.push_back({world.inverse(), {30, 40, 30}});
+    }
+    const std::vector<Ray> rays = sightLines();
+    for (auto _ : state) {
+        int hits = 0;
+        for (const Ray& ray : rays) {
+            float nearest = sightLength;
+            for (const BareBox& box : boxes) {
+                const Vec3 origin = box.worldToBox.point(ray.origin);
+                const Vec3 perUnit = 1.0f / box.worldToBox.direction(ray.direction);
+                const Vec3 one = (-box.half - origin) * perUnit, other = (box.half - origin) * perUnit;
+                const Vec3 low = glm::min(one, other), high = glm::max(one, other);
+                const float enter = std::max({low.x, low.y, low.z}), leave = std::min({high.x, high.y, high.z});
+                if (enter >= 0.0f && enter <= leave && enter < nearest) nearest = enter;
+            }
+            hits += nearest < sightLength;
+        }
+        benchmark::DoNotOptimize(hits);
+    }
+}
+BENCHMARK(castRaysBare)->Unit(benchmark::kMicrosecond);
+
+// The heaviest moment of a battle: a thousand pieces of debris in the air and on the ground, thrown anew every 5 s.
+void throwDebris(benchmark::State& state) {
+    constexpr int pieceCount = 1'000;
+    constexpr int framesBetweenThrows = 300;
+    Random::seed(1);
+    Physics::letPass({"nonRenderShrap"}, {"nonRenderShrap"});
+    SceneObject& ground = SceneObject::create("ground");
+    ground.setPosition({0, -100, 0});
+    ground.add<BoxCollider>().setSize({8192, 200, 5792});
+    std::vector<RigidBody*> pieces;
+    for (int index = 0; index < pieceCount; ++index) {
+        SceneObject& piece = SceneObject::create("piece");
+        piece.setLayer(Layer("nonRenderShrap"));
+        piece.add<BoxCollider>().setSize({Random::between(4, 20), Random::between(4, 20), Random::between(4, 20)});
+        pieces.push_back(&piece.add<RigidBody>());
+    }
+    int frame = 0;
+    const auto runFrame = [&] {
+        if (frame++ % framesBetweenThrows == 0)
+            for (RigidBody* piece : pieces) {
+                piece->object().setPosition({Random::between(-300, 300), 30, Random::between(-300, 300)});
+                piece->addForce({Random::between(-8000, 8000), Random::between(0, 20'000), Random::between(-8000, 8000)});
+                piece->addTorque({Random::between(-1e6, 1e6), Random::between(-1e6, 1e6), Random::between(-1e6, 1e6)});
+            }
+        Time::advance(1.0 / 60.0);
+        Physics::step();
+    };
+    for (int warmUp = 0; warmUp < 2 * framesBetweenThrows; ++warmUp) runFrame();
+    {
+        const AllocationsShown allocations(state);
+        for (auto _ : state) runFrame();
+    }
+    Scene::reset();
+    Physics::reset();
+}
+BENCHMARK(throwDebris)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 
 }  // namespace
