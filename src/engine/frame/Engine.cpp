@@ -1,11 +1,15 @@
 #include "engine/frame/Engine.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
+#include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
+#include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Renderer.h"
 #include "engine/resources/Resources.h"
 #include "engine/routines/Later.h"
 #include "engine/scene/Scene.h"
@@ -26,6 +30,7 @@ bool Engine::runFrame() {
 
     Scene::removeDead();
     Scene::loadPending();
+    Audio::step();
 
     Window::show();
     return !Window::isQuitting();
@@ -47,6 +52,7 @@ Engine::Engine(const EngineOptions& options)
                   .density = options.density,
                   .safeArea = options.safeArea,
                   .asFastAsItCan = options.fixedStep});
+    if (options.display == Display::Window) Audio::open();
 }
 
 Engine::~Engine() {
@@ -54,14 +60,28 @@ Engine::~Engine() {
     Preferences::flush();
 
     Scene::reset();
+    Audio::close();
     forgetRoutines();
     forgetLateCalls();
     forgetTweens();
+    Physics::reset();
     Template::forgetAll();
+    Renderer::stop();
     Window::close();
     Preferences::openInMemory();
     Input::reset();
     Time::reset();
+}
+
+bool Engine::capture(const std::filesystem::path& pngFile) const { return writePng(pngFile, Renderer::capture()); }
+
+void Engine::startDrawing(Display display) {
+    Renderer::setQuality(3);
+    Renderer::setScreenSize(Device::width(), Device::height());
+    if (display == Display::Headless) return;
+    if (display == Display::Window ? Renderer::start() : Renderer::startWithoutWindow()) return;
+    Window::close();
+    throw std::runtime_error("The game needs a graphics driver with OpenGL ES 3.0, and this device has none.");
 }
 
 double Engine::secondsSinceLastFrame() {
@@ -78,4 +98,5 @@ void Engine::hearSystem() {
     touches.play(Time::frame());
     if (hadFocus && !Window::hasFocus()) Preferences::flush();  // a phone may end the game without another word
     Input::beginFrame();
+    Renderer::setScreenSize(Device::width(), Device::height());
 }

@@ -1,0 +1,10 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/audio/Speakers.h"
+#include "engine/log/Log.h"
+
+void Audio::open() {
+    if (!Speakers::open()) logWarning("no sound device: the game goes on in silence");
+}
+
+void Audio::close() { Speakers::close(); }

@@ -1,0 +1,62 @@
+#include "engine/audio/AudioClip.h"
+
+#include <map>
+
+#include "engine/audio/ClipReader.h"
+#include "engine/audio/Speakers.h"
+#include "engine/log/Log.h"
+#include "engine/resources/Resources.h"
+
+namespace {
+
+std::map<std::filesystem::path, std::weak_ptr<AudioClip>> clips;
+
+}  // namespace
+
+std::shared_ptr<AudioClip> AudioClip::load(std::string_view path) {
+    const std::filesystem::path file = Resources::find(path, {".wav", ".ogg"});
+    if (file.empty()) return nullptr;
+    std::weak_ptr<AudioClip>& known = clips[file];
+    if (auto clip = known.lock()) return clip;
+
+    auto clip = std::make_shared<AudioClip>();
+    if (!clip->readHeader(file)) {
+        logError("{} is no recording", file.string());
+        return nullptr;
+    }
+    clip->loadData();
+    known = clip;
+    return clip;
+}
+
+std::vector<std::shared_ptr<AudioClip>> AudioClip::loadFolder(std::string_view folder) {
+    std::vector<std::shared_ptr<AudioClip>> found;
+    for (const std::string& path : Resources::list(folder))
+        if (auto clip = load(path)) found.push_back(std::move(clip));
+    return found;
+}
+
+bool AudioClip::readHeader(const std::filesystem::path& found) {
+    const ClipReader reader(found);
+    file = found;
+    ownName = found.stem().string();
+    samples = reader.sampleCount();
+    rate = reader.samplesPerSecond();
+    channels = reader.channels();
+    isStreamed = found.extension() != ".wav";
+    return samples > 0;
+}
+
+void AudioClip::loadData() {
+    if (std::exchange(loaded, true)) return;
+    if (!isStreamed) Speakers::hold(*this);
+}
+
+void AudioClip::unloadData() {
+    if (std::exchange(loaded, false)) Speakers::release(*this);
+}
+
+Expected readField(const FieldText& given, std::shared_ptr<AudioClip>& value) {
+    value = AudioClip::load(given.text);
+    return value ? Expected() : "the path of a recording";
+}

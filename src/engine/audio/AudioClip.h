@@ -1,0 +1,52 @@
+// A recording among the resources. What lies there uncompressed is held in memory; compressed recordings (music,
+// speech) are read while they play.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Fields.h"
+
+class AudioClip {
+public:
+    // By path without ending ("Sound/towerThud"); the same path gives the same clip while somebody holds it. None if
+    // there is no such recording: callers have their own message for that.
+    static std::shared_ptr<AudioClip> load(std::string_view path);
+    static std::vector<std::shared_ptr<AudioClip>> loadFolder(std::string_view folder);  // in alphabetical order
+
+    AudioClip() = default;
+    ~AudioClip() { unloadData(); }
+    AudioClip(const AudioClip&) = delete;
+    AudioClip& operator=(const AudioClip&) = delete;
+
+    const std::string& name() const { return ownName; }  // the last part of its path
+    double seconds() const { return static_cast<double>(samples) / rate; }
+    int64_t sampleCount() const { return samples; }
+    int samplesPerSecond() const { return rate; }
+
+    // A held clip can leave memory for a while; sources that play it fall silent, and playing it again brings it back.
+    void loadData();
+    void unloadData();
+    bool isLoaded() const { return loaded; }
+
+private:
+    friend class Speakers;
+
+    bool readHeader(const std::filesystem::path& found);
+
+    std::filesystem::path file;
+    std::string ownName;
+    int64_t samples = 0;  // of one channel
+    int rate = 1;
+    int channels = 1;
+    bool isStreamed = false;
+    bool loaded = false;
+    uint32_t buffer = 0;  // the speakers' copy of a held clip
+};
+
+// A field that names a clip.
+Expected readField(const FieldText& given, std::shared_ptr<AudioClip>& value);

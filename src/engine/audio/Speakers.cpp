@@ -1,0 +1,225 @@
+#include "engine/audio/Speakers.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <optional>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "engine/audio/ClipReader.h"
+
+namespace {
+
+constexpr size_t mostVoices = 64;
+constexpr size_t chunkSamples = 4096;  // of one channel: a tenth of a second of music
+constexpr size_t chunksAhead = 24;     // so that music outlives a frame of two seconds
+constexpr int chunksAtOnce = 2;        // a frame reads no more, to stay short
+constexpr int stepsToFade = 3;         // a voice turned down goes on for this long: cut off, it would click
+
+// What a voice needs to play a recording from its file.
+struct Stream {
+    ClipReader reader;
+    bool atEnd = false;
+};
+
+struct BusyVoice {
+    ALuint source = 0;
+    Speakers::Voice number = 0;  // 0: free
+    int priority = 0;
+    int stepsLeft = -1;  // of a voice that fades; else -1
+    ALuint heldBuffer = 0;
+    std::optional<Stream> stream;
+    std::vector<ALuint> idleChunks;  // made when the voice plays its first stream, then kept
+    bool hasChunks = false;
+    Speakers::Tone tone;
+};
+
+struct Device {
+    ALCdevice* device = nullptr;
+    ALCcontext* context = nullptr;
+    std::vector<BusyVoice> voices;
+    Speakers::Voice lastNumber = 0;
+    std::vector<AudioClip*> heldClips;
+    std::array<int16_t, chunkSamples * 2> samples{};  // on their way from a file to a chunk
+};
+std::optional<Device> speakers;
+
+ALenum formatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
+
+BusyVoice* find(Speakers::Voice number) {
+    if (!speakers || number == 0) return nullptr;
+    for (BusyVoice& voice : speakers->voices)
+        if (voice.number == number && voice.stepsLeft < 0) return &voice;
+    return nullptr;
+}
+
+void setTone(BusyVoice& voice, const Speakers::Tone& tone) {
+    voice.tone = tone;
+    alSourcef(voice.source, AL_GAIN, tone.volume);
+    alSourcef(voice.source, AL_PITCH, tone.pitch);
+    alSource3f(voice.source, AL_POSITION, tone.pan, 0.0f, -std::sqrt(std::max(0.0f, 1.0f - tone.pan * tone.pan)));
+    alSourcei(voice.source, AL_LOOPING, tone.looping && !voice.stream);
+}
+
+void readOn(BusyVoice& voice) {
+    Stream& stream = *voice.stream;
+    const int channels = stream.reader.channels();
+    for (int count = 0; count < chunksAtOnce && !voice.idleChunks.empty() && !stream.atEnd; ++count) {
+        const std::span room(speakers->samples.data(), chunkSamples * static_cast<size_t>(channels));
+        const int64_t got = stream.reader.read(room, voice.tone.looping);
+        stream.atEnd = got < static_cast<int64_t>(chunkSamples);
+        if (got == 0) return;
+        const ALuint chunk = voice.idleChunks.back();
+        voice.idleChunks.pop_back();
+        alBufferData(chunk, formatOf(channels), room.data(), static_cast<ALsizei>(got * channels * 2),
+                     stream.reader.samplesPerSecond());
+        alSourceQueueBuffers(voice.source, 1, &chunk);
+    }
+}
+
+void takeBackChunks(BusyVoice& voice) {
+    ALint done = 0;
+    alGetSourcei(voice.source, AL_BUFFERS_PROCESSED, &done);
+    for (; done > 0; --done) alSourceUnqueueBuffers(voice.source, 1, &voice.idleChunks.emplace_back());
+}
+
+void silence(BusyVoice& voice) {
+    alSourceStop(voice.source);
+    if (voice.stream) takeBackChunks(voice);
+    alSourcei(voice.source, AL_BUFFER, 0);
+    voice.stream.reset();
+    voice.heldBuffer = 0;
+    voice.stepsLeft = -1;
+    voice.number = 0;
+}
+
+void step(BusyVoice& voice) {
+    if (voice.stepsLeft >= 0 && voice.stepsLeft-- == 0) return silence(voice);
+    if (voice.stream) {
+        takeBackChunks(voice);
+        readOn(voice);
+    }
+    ALint state = AL_STOPPED;
+    alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+    if (state == AL_PLAYING) return;
+    if (voice.stream && !voice.stream->atEnd)
+        alSourcePlay(voice.source);  // a very long frame let it run dry
+    else
+        silence(voice);
+}
+
+BusyVoice* findFree(int priority) {
+    BusyVoice* least = nullptr;
+    for (BusyVoice& voice : speakers->voices) {
+        if (voice.number == 0) return &voice;
+        if (voice.priority > priority && (!least || voice.priority > least->priority)) least = &voice;
+    }
+    if (least) silence(*least);
+    return least;
+}
+
+}  // namespace
+
+bool Speakers::open() {
+    close();
+    ALCdevice* device = alcOpenDevice(nullptr);
+    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        if (context) alcDestroyContext(context);
+        if (device) alcCloseDevice(device);
+        return false;
+    }
+    speakers.emplace();
+    speakers->device = device;
+    speakers->context = context;
+    alDistanceModel(AL_NONE);  // the sources know better how far away they are
+    speakers->voices.resize(mostVoices);
+    for (BusyVoice& voice : speakers->voices) {
+        alGenSources(1, &voice.source);
+        alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
+    }
+    return true;
+}
+
+void Speakers::close() {
+    if (!speakers) return;
+    for (BusyVoice& voice : speakers->voices) {
+        silence(voice);
+        alDeleteBuffers(static_cast<ALsizei>(voice.idleChunks.size()), voice.idleChunks.data());
+        alDeleteSources(1, &voice.source);
+    }
+    while (!speakers->heldClips.empty()) release(*speakers->heldClips.back());
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(speakers->context);
+    alcCloseDevice(speakers->device);
+    speakers.reset();
+}
+
+void Speakers::step() {
+    if (!speakers) return;
+    for (BusyVoice& voice : speakers->voices)
+        if (voice.number != 0) ::step(voice);
+}
+
+Speakers::Voice Speakers::start(AudioClip& clip, double fromSeconds, const Tone& tone, int priority) {
+    if (!speakers) return 0;
+    BusyVoice* voice = findFree(priority);
+    if (!voice) return 0;
+    voice->number = ++speakers->lastNumber;
+    voice->priority = priority;
+    if (clip.isStreamed) {
+        if (!std::exchange(voice->hasChunks, true)) {
+            voice->idleChunks.resize(chunksAhead);
+            alGenBuffers(chunksAhead, voice->idleChunks.data());
+        }
+        voice->stream.emplace(ClipReader(clip.file));
+        voice->stream->reader.wind(static_cast<int64_t>(fromSeconds * clip.rate));
+        setTone(*voice, tone);
+        readOn(*voice);
+    } else {
+        if (clip.buffer == 0) hold(clip);
+        voice->heldBuffer = clip.buffer;
+        alSourcei(voice->source, AL_BUFFER, static_cast<ALint>(clip.buffer));
+        alSourcef(voice->source, AL_SEC_OFFSET, static_cast<float>(fromSeconds));
+        setTone(*voice, tone);
+    }
+    alSourcePlay(voice->source);
+    return voice->number;
+}
+
+bool Speakers::adjust(Voice number, const Tone& tone) {
+    BusyVoice* voice = find(number);
+    if (voice && voice->tone != tone) setTone(*voice, tone);
+    return voice != nullptr;
+}
+
+void Speakers::stop(Voice number) {
+    BusyVoice* voice = find(number);
+    if (!voice) return;
+    alSourcef(voice->source, AL_GAIN, 0.0f);
+    voice->stepsLeft = stepsToFade;
+}
+
+void Speakers::hold(AudioClip& clip) {
+    if (!speakers || clip.buffer != 0) return;
+    ClipReader reader(clip.file);
+    std::vector<int16_t> samples(static_cast<size_t>(clip.samples * clip.channels));
+    reader.read(samples);
+    alGenBuffers(1, &clip.buffer);
+    alBufferData(clip.buffer, formatOf(clip.channels), samples.data(), static_cast<ALsizei>(samples.size() * 2),
+                 clip.rate);
+    speakers->heldClips.push_back(&clip);
+}
+
+void Speakers::release(AudioClip& clip) {
+    if (!speakers || clip.buffer == 0) return;
+    for (BusyVoice& voice : speakers->voices)
+        if (voice.heldBuffer == clip.buffer) silence(voice);
+    alDeleteBuffers(1, &clip.buffer);
+    clip.buffer = 0;
+    std::erase(speakers->heldClips, &clip);
+}
