@@ -4,6 +4,8 @@
 #include <optional>
 #include <string_view>
 
+#include "engine/resources/Xml.h"
+
 template <class Enum>
 constexpr std::string_view nameOf(Enum value) {  // empty for a value without one
     constexpr auto names = enumNames(Enum{});
@@ -19,4 +21,10 @@ constexpr std::optional<Enum> valueNamed(std::string_view name) {
         ++index;
     }
     return std::nullopt;
+}
+
+template <class Enum>
+std::optional<Enum> valueWritten(std::string_view nameOrNumber) {
+    const auto number = static_cast<Enum>(parseInt(nameOrNumber).value_or(-1));
+    return nameOf(number).empty() ? valueNamed<Enum>(nameOrNumber) : number;
 }

@@ -17,8 +17,8 @@ struct GE_GameConst {
     };
     enum class towerTargettingType { enemies, revuriza, heroes };
 
-    // What a skill gives at its rank. Durations are seconds and radii world units, both before the hero's own modifiers;
-    // shares are of 1.
+    // What a skill gives at its rank. Durations are seconds and radii world units, both before the hero's own
+    // modifiers; shares are of 1.
 
     // assault
     static constexpr float getSkillVal_shockWaveSlowDuration(float rank) { return 5 + 2 * rank; }
@@ -68,11 +68,11 @@ struct GE_GameConst {
     // scientist
     static constexpr float getSkillVal_antiRealityRadius(float rank) { return 500 + 200 * rank; }
     static constexpr float getSkillVal_badPotionLifespan(float rank) { return 20 + 8 * rank; }
-    static constexpr float getSkillVal_quantumFieldDMG(float rank) { return 83 + 29 * rank; }  // energy, every 1/60 s
+    static constexpr float getSkillVal_quantumFieldDMG(float rank) { return 83 + 29 * rank; }  // energy, per 1/60 s
     static constexpr float getSkillVal_quantumFieldLifespan(float rank) { return 9 + 4 * rank; }
 
     // passive skills that begin with something
-    static constexpr float getAbilityVal_fieldMedicHealP(float rank) { return 0.001f + 0.0005f * rank; }  // every 1/60 s
+    static constexpr float getAbilityVal_fieldMedicHealP(float rank) { return 0.001f + 0.0005f * rank; }  // per 1/60 s
     static constexpr int getSkillVal_numIncendiaryGibs(int rank) { return 3 + rank; }
     static constexpr float getSkillVal_unstable(float rank) { return 48000 + 23000 * rank; }
     static constexpr float getSkillVal_nowhereToRun(float rank) { return 0.05f + 0.05f * rank; }
@@ -127,7 +127,7 @@ struct GE_GameConst {
     static constexpr float getSkillVal_endurance() { return 0.08f; }  // health
     static constexpr float getSkillVal_quickFoot() { return 0.03f; }
     static constexpr float getSkillVal_rapidHealing() { return 0.1f; }
-    static constexpr float getSkillVal_sneak() { return 12; }  // its square comes off the squared range at which he is seen
+    static constexpr float getSkillVal_sneak() { return 12; }  // squared, off the squared range at which he is seen
 };
 
 // For templates and tables, which write kinds by name.
@@ -139,8 +139,8 @@ constexpr auto enumNames(GE_GameConst::worldID) {
 }
 constexpr auto enumNames(GE_GameConst::towerArchType) {
     return std::to_array<std::string_view>({"NONE", "_auto", "installPoint", "gatling", "blamwitzer", "velocadrone",
-                                            "pulseCannon", "omnicannon", "disruptorchet", "rocket", "needler", "AABattery",
-                                            "shock", "healthGun", "shieldEmitter", "rift"});
+                                            "pulseCannon", "omnicannon", "disruptorchet", "rocket", "needler",
+                                            "AABattery", "shock", "healthGun", "shieldEmitter", "rift"});
 }
 constexpr auto enumNames(GE_GameConst::towerTargettingType) {
     return std::to_array<std::string_view>({"enemies", "revuriza", "heroes"});

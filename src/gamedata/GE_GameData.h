@@ -1,8 +1,8 @@
 // What the game knows about itself and about its player.
 //
-// The tables (towers, levels, gear, skills, names, texts) are built once at start-up from content/data and never change.
-// The progress is that of the current save slot. Coins, gems, results and marks are stored as soon as they change; the
-// team and the inventories when somebody calls their dataSave function.
+// The tables (towers, levels, gear, skills, names, texts) are built once at start-up from content/data and never
+// change. The progress is that of the current save slot. Coins, gems, results and marks are stored as soon as they
+// change; the team and the inventories when somebody calls their dataSave function.
 //
 // Each group below has a source file of its own.
 #pragma once
@@ -22,6 +22,7 @@
 #include "gamedata/GE_HeroDataFile.h"
 #include "gamedata/GE_HeroGear.h"
 #include "gamedata/GE_LevelInfo.h"
+#include "gamedata/GearInventory.h"
 
 // Shared by the team, the hero on the battlefield and the screens that show him.
 using HeroRecord = std::shared_ptr<GE_HeroDataFile>;
@@ -38,7 +39,7 @@ public:
     // start-up (StartUp.cpp)
     static Routine init();  // a table a frame, up to a progress of 100; fails with a message for the player
     static constexpr std::string_view game_version_string = "1.3.0";
-    static const std::string& TM();                    // follows the company's name; the settings may leave it out
+    static const std::string& TM();                      // follows the company's name; the settings may leave it out
     static std::string withTrademark(std::string text);  // TM() in place of every "™"
     static ENUM_INPUTMODE getInputMode();
     static void setInputMode(ENUM_INPUTMODE mode);
@@ -49,8 +50,8 @@ public:
         int heroCoins, gems, campaignStars, endlessStars, heroes;
     };
     static SlotSummary summariseSlot(int slot);
-    static void chooseSlot(int slot);  // loads its game, or begins a new one
-    static void deleteSlot(int slot);  // leaves it chosen, and empty
+    static void chooseSlot(int slot);   // loads its game, or begins a new one
+    static void deleteSlot(int slot);   // leaves it chosen, and empty
     static void deleteOutdatedSlots();  // whose version the game can no longer read
     static void loadSlot();             // the current one's progress, in place of what is in memory
     static void clearListsAndDictionaries();
@@ -168,7 +169,8 @@ public:
     static void setSkillKinds(std::span<const SkillKind> kinds);  // the combat code's
     static std::unique_ptr<GE_HeroSkill> getPassiveSkillByName(std::string_view id, bool reportUnknown);
     static std::unique_ptr<GE_HeroSkill> getActiveAbilityByName(std::string_view id, bool reportUnknown);
-    static std::span<const std::string_view> getAbilitiesListByClass(ENUM_HeroClass heroClass);  // in the screens' order
+    static bool isActiveAbility(std::string_view id);
+    static const std::vector<std::string_view>& getAbilitiesListByClass(ENUM_HeroClass heroClass);  // as shown
 
     // towers by id and attribute; what is missing is logged and reads as 0 or empty (TowerTable.cpp)
     static float getFloatValForTower(std::string_view tower, std::string_view attribute);
@@ -188,7 +190,7 @@ public:
 
     // news and other texts (Bulletins.cpp); the seeded ones stay the same until new seeds are drawn
     static void GenerateNewBulletinSeeds();
-    static std::string getBulletinCopy();                        // about the last mission
+    static std::string getBulletinCopy();                         // about the last mission
     static std::string getDebugBulletinCopy(int cheatIncrement);  // about one so many missions later
     static const std::string& GetRandomBulletinLoss();
     static const std::string& GetRandomBulletinExtra();
@@ -206,4 +208,12 @@ private:
     static void readLevels(const XmlElement& file);
     static void readBulletins(const XmlElement& file);
     static void readHeroClassTexts(const XmlElement& file);
+
+    static int countStoredHeroes();
+
+    // progress in the current slot
+    inline static int heroCoins = 0, numGems = 0, techLevel = 0, heroSlotsUnlocked = 0;
+    inline static std::map<int, HeroRecord> heroTeam;
+    inline static GearInventory<GE_HeroWeapon> weapons;
+    inline static GearInventory<GE_HeroArmour> armours;
 };

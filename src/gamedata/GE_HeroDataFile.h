@@ -60,18 +60,17 @@ public:
     std::chrono::seconds TimeTillRevived() const;  // negative once he is alive
     void KillHero(bool duringMission);
     void ReviveHero();
-    static constexpr float GetReviveDelay() { return 0.75f; }  // hours
-    int GetReviveCost() const { return IsDead() ? 1 : 0; }     // gems
+    static constexpr std::chrono::minutes GetReviveDelay() { return std::chrono::minutes(45); }
+    int GetReviveCost() const;  // gems
 
-    // One line of text. A line that cannot be read gives a hero who stays dead, and who is saved as the same line again.
+    // One line of text. One that cannot be read gives a hero who stays dead, and is saved as it was.
     std::string serialize() const;
     void deserializeData(std::string_view line);
 
 private:
     GE_BaseActiveAbility* equippedAbility(const std::string& skillName) const;
     void equipAbility(std::string_view skillName);
-    std::string serializeSkills() const;
-    bool readFields(std::string_view line);
+    bool readFields(const std::vector<std::string>& fields);
 
     std::string name;
     std::string unreadableLine;  // empty for a sound hero

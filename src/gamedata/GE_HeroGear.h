@@ -13,9 +13,9 @@ struct GE_HeroGear {
         int strength;
     };
 
-    int uniqueID = -1;       // in its inventory; -1 until it is in one
-    std::string prefabName;  // of its template, which has the title, the price and the looks
-    std::string owner;       // first word of a hero's name; empty for nobody's
+    int uniqueID = -1;                      // in its inventory; -1 until it is in one
+    std::string prefabName;                 // of its template, which has the title, the price and the looks
+    std::string owner;                      // first word of a hero's name; empty for nobody's
     std::vector<BonusEffect> bonusEffects;  // not saved
 
     void addBonusEffect(int effectID, int effectStrength) { bonusEffects.push_back({effectID, effectStrength}); }

@@ -1,7 +1,7 @@
 // One skill of one hero: its name, its rank, and what the skill screens say about it.
 //
-// The hero's record owns its skills for as long as he is employed, and lends them to him for a battle. What a skill does
-// there is up to the two kinds of it, active abilities and passive skills.
+// The hero's record owns its skills for as long as he is employed, and lends them to him for a battle. What a skill
+// does there is up to the two kinds of it, active abilities and passive skills.
 #pragma once
 
 #include <string>

@@ -7,7 +7,9 @@
 
 enum class ENUM_HeroClass { UNUSED = -1, engineer, assault, recon, rocketeer, saboteur, bombardier, scientist, MAX };
 enum class ENUM_weaponClass { random = -1, pistol, machineGun, sniper, rocketLauncher, mortar, heavy };
-enum class ENUM_armourClass { assault, bombardier, engineer, rocketeer, recon, saboteur, scientist };  // an order of its own
+
+// An order of its own: never turn one of these numbers into a hero class.
+enum class ENUM_armourClass { assault, bombardier, engineer, rocketeer, recon, saboteur, scientist };
 
 struct HeroClass {
     ENUM_HeroClass id;

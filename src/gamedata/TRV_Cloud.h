@@ -1,0 +1,64 @@
+// Values under keys in the cloud. They travel as one text: key, "~", value, "~", and so on.
+//
+// No platform of ours has a cloud yet. One that does sets "upload", and hands what it loaded to receive.
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct TRV_Cloud_Item {
+    std::string id;
+    std::string val;
+};
+
+template <class Value>
+concept CloudValue = std::same_as<Value, bool> || std::same_as<Value, int> || std::same_as<Value, float> ||
+    std::same_as<Value, std::string>;
+
+class TRV_Cloud {
+public:
+    static constexpr char splitCharacter = '~';
+
+    inline static std::function<void(const std::string& packed)> upload;
+    static bool IsAvailable() { return upload != nullptr; }
+
+    // The next copy: without a cloud, nothing is kept. Texts lose what is not ASCII, and every "~".
+    template <CloudValue Value>
+    static void Set(std::string_view id, const Value& value) {
+        if (IsAvailable()) setText(id, toText(value));
+    }
+    static void Save() {
+        if (IsAvailable()) upload(Encode(toSend));
+    }
+
+    // the last copy loaded
+    static void receive(std::string_view packed) { loaded = Decode(packed); }
+    template <CloudValue Value>
+    static std::optional<Value> Find(std::string_view id) {  // none if it is missing, or of another kind
+        const std::string* text = findText(id);
+        return text ? Convert<Value>(*text) : std::nullopt;
+    }
+    template <CloudValue Value>
+    static Value Get(std::string_view id, const Value& otherwise) {
+        return Find<Value>(id).value_or(otherwise);
+    }
+
+    template <CloudValue Value>
+    static std::optional<Value> Convert(const std::string& text);
+    static std::string Encode(const std::vector<TRV_Cloud_Item>& items);
+    static std::vector<TRV_Cloud_Item> Decode(std::string_view packed);
+
+private:
+    static std::string toText(bool value) { return value ? "True" : "False"; }
+    static std::string toText(int value);
+    static std::string toText(float value);
+    static std::string toText(const std::string& value);
+    static void setText(std::string_view id, std::string text);
+    static const std::string* findText(std::string_view id);
+
+    inline static std::vector<TRV_Cloud_Item> toSend, loaded;
+};
