@@ -1,6 +1,5 @@
 // Sprite sheets: every drawing of a folder in sprites/ in one texture, with a list of names and places.
 #include <fmt/format.h>
-#include <map>
 #include <pugixml.hpp>
 #include <regex>
 #include <set>
@@ -9,37 +8,25 @@
 #include "Atlas.h"
 #include "Bake.h"
 #include "Drawing.h"
+#include "XmlSource.h"
 
 namespace bake {
 namespace {
 
 constexpr int largestSide = 2048;  // pixels of a normal texture; a double one may be twice as large
 
-// What sprites/<sheet>/sheet.xml may say: <sheet double="no" trim="yes"/>
+// What sprites/<sheet>/sheet.xml may say: <sheet onlyNormalSize="yes" trim="yes"/>
 struct SheetSettings {
     bool isDouble = true;    // there is an @2x texture for sharp screens too
     bool isTrimmed = false;  // for effects with much empty space; the game measures a trimmed sprite without it
 };
 
 SheetSettings readSettings(const Path& file) {
-    SheetSettings settings;
-    if (!std::filesystem::exists(file)) return settings;
-    const std::string text = readFile(file);
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
-    if (!result) throw SourceError(file, lineAt(text, result.offset), result.description());
-
-    const std::map<std::string_view, bool*> known{{"double", &settings.isDouble}, {"trim", &settings.isTrimmed}};
-    const pugi::xml_node sheet = document.document_element();
-    for (const pugi::xml_attribute& attribute : sheet.attributes()) {
-        const std::string_view value = attribute.value();
-        const auto setting = known.find(attribute.name());
-        if (setting == known.end() || (value != "yes" && value != "no"))
-            throw SourceError(
-                file, lineAt(text, sheet.offset_debug()),
-                fmt::format("expected double or trim with yes or no, found {}=\"{}\"", attribute.name(), value));
-        *setting->second = value == "yes";
-    }
+    if (!std::filesystem::exists(file)) return {};
+    const XmlSource source(file, "sheet");
+    const SheetSettings settings{.isDouble = !source.root().yes("onlyNormalSize"),
+                                 .isTrimmed = source.root().yes("trim")};
+    source.expectNothingElse();
     return settings;
 }
 
@@ -180,7 +167,7 @@ void planSheet(Plan& plan, const Path& folder) {
         plan.add({.name = "sheet " + name,
                   .inputs = inputs,
                   .outputs = {outputFolder / (name + ".xml"), outputFolder / (name + ".png")},
-                  .recipe = "sheet 1",
+                  .recipe = "sheet 2",
                   .run = [=] {
                       checkNames(drawings);
                       Sheet sheet(name, pixelsPerUnit, settings.isTrimmed);
