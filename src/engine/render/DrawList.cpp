@@ -5,7 +5,6 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/render/AwakeRenderers.h"
 #include "engine/render/Billboard.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Shader.h"
@@ -13,9 +12,9 @@
 
 namespace {
 
-constexpr size_t mostSmallCorners = 64;  // moving more of them here costs more than a draw call
+using Form = Drawables::Form;
+
 constexpr int lastUnsortedQueue = 2500;  // up to here things cover each other by depth alone
-constexpr uint32_t quadTriangles[] = {0, 1, 2, 1, 3, 2};
 
 // Larger floats give larger numbers.
 uint32_t ascending(float value) {
@@ -47,98 +46,101 @@ private:
 
 }  // namespace
 
-void DrawList::gather() {
-    items.clear();
-    for (const auto& [serial, renderer] : AwakeRenderers::all()) {
-        if (!renderer->isAwake() || !renderer->material) continue;
-        if (!renderer->billboards && (!renderer->mesh || renderer->mesh->indices.empty())) continue;
-        const SceneObject& object = renderer->object();
-        const Affine& place = object.world();
-        const Material* material = renderer->material.get();
-        Mesh* mesh = renderer->billboards ? nullptr : renderer->mesh.get();
-        items.push_back({.place = &place,
-                         .renderer = renderer,
-                         .mesh = mesh,
-                         .material = material,
-                         .center = mesh ? place.point(mesh->box.center()) : place.origin,
-                         .queue = static_cast<uint16_t>(material->queue()),
-                         .layer = object.layer(),
-                         .isSmall = !mesh || (mesh->corners.size() <= mostSmallCorners && !material->shader->usesNormals)});
+inline DrawList::Batch& DrawList::batchFor(const Item& item, Mesh* mesh, bool isMirrored, bool isShadow) {
+    const Material* material = isShadow ? nullptr : item.material;
+    if (!joined.empty()) {
+        Batch& last = joined.back();
+        if (last.mesh == mesh && last.isMirrored == isMirrored && last.receivesShadows == item.receivesShadows &&
+            (last.material == material || last.material->looksLike(*material)))
+            return last;
     }
+    return joined.emplace_back(Batch{.material = material,
+                                     .mesh = mesh,
+                                     .first = static_cast<uint32_t>(mesh ? instances.size() : orderLength),
+                                     .isMirrored = isMirrored,
+                                     .receivesShadows = item.receivesShadows});
+}
+
+inline void DrawList::addQuad(const Item& item, bool isShadow) {
+    Batch& batch = batchFor(item, nullptr, false, isShadow);
+    const uint32_t first = item.firstCorner;
+    uint32_t* const corner = order.data() + orderLength;
+    corner[0] = first;
+    corner[1] = corner[3] = first + 1;
+    corner[2] = corner[5] = first + 2;
+    corner[4] = first + 3;
+    orderLength += quadTriangles.size();
+    batch.count += static_cast<uint32_t>(quadTriangles.size());
 }
 
 void DrawList::prepare(const View& view) {
+    const Drawables& all = Drawables::instance();
     choose(view);
     sort();
-    reserve();
     joined.clear();
     instances.clear();
-    cornerCount = indexCount = 0;
-    for (const Key& key : keys) {
-        const Item& item = items[key.item];
-        Batch& batch = batchFor(item, view.isShadow);
-        if (!item.isSmall)
-            addPlace(item);
-        else if (item.mesh)
-            addTriangles(item);
+    facing.clear();
+    orderLength = 0;
+    if (order.size() < longestOrder) order.resize(longestOrder * 2);
+    for (size_t index = 0; index < keys.size(); ++index) {
+        constexpr size_t ahead = 8;  // sorted, the items lie all over the memory
+        if (index + ahead < keys.size()) __builtin_prefetch(&all.item(keys[index + ahead].slot));
+        const Item& item = all.item(keys[index].slot);
+        if (item.form == Form::Quad)
+            addQuad(item, view.isShadow);
         else
-            addBillboards(item, view);
-        batch.count = static_cast<uint32_t>(item.isSmall ? indexCount : instances.size()) - batch.first;
+            add(item, all.renderer(keys[index].slot), view);
     }
     constexpr size_t fewBatches = 24;
     if (joined.size() > fewBatches && !view.isShadow) joinAcross(view);
 }
 
-Bounds DrawList::shadowedBounds(LayerMask layers) const {
-    Bounds bounds;
-    bool isCast = false, isCaught = false;
-    for (const Item& item : items) {
-        const bool casts = item.renderer->castsShadows, catches = item.renderer->receivesShadows;
-        if ((!casts && !catches) || !item.mesh || !layers.has(item.layer)) continue;
-        bounds.add(transformed(item.mesh->box, *item.place));
-        isCast |= casts;
-        isCaught |= catches;
-    }
-    return isCast && isCaught ? bounds : Bounds();
-}
-
 void DrawList::choose(const View& view) {
+    const Drawables& all = Drawables::instance();
     const Frustum frustum(view.toDevice);
     keys.clear();
-    for (size_t index = 0; index < items.size(); ++index) {
-        const Item& item = items[index];
-        if (!view.layers.has(item.layer)) continue;
-        if (view.isShadow && !item.renderer->castsShadows) continue;
-        if (!item.isSmall) {
-            const Mat3& basis = item.place->basis;
+    longestOrder = 0;
+    for (const auto& [serial, slot] : all.inOrder()) {
+        const Item& item = all.item(slot);
+        if (item.form == Form::Hidden || !view.layers.has(item.layer) || (view.isShadow && !item.castsShadows)) continue;
+        uint16_t kind = 0;
+        if (item.form == Form::Quad) {
+            longestOrder += quadTriangles.size();
+        } else if (item.form == Form::Large) {
+            const MeshRenderer& renderer = all.renderer(slot);
+            const Mat3& basis = renderer.object().world().basis;
             const float scale = std::max({glm::dot(basis[0], basis[0]), glm::dot(basis[1], basis[1]), glm::dot(basis[2], basis[2])});
-            if (!frustum.shows(item.center, std::sqrt(scale) * glm::length(item.mesh->box.size()) * 0.5f)) continue;
+            if (!frustum.shows(item.center, std::sqrt(scale) * glm::length(renderer.mesh->box.size()) * 0.5f)) continue;
+            kind = renderer.mesh->group;
+        } else {
+            const MeshRenderer& renderer = all.renderer(slot);
+            longestOrder += renderer.billboards ? renderer.billboards->size() * quadTriangles.size() : renderer.mesh->indices.size();
         }
-        uint64_t order = uint64_t{item.queue} << 48;
+        uint64_t place = uint64_t{item.queue} << 48;
         if (view.isShadow)
-            order = item.isSmall ? 0 : item.mesh->group;
+            place = kind;
         else if (item.queue > lastUnsortedQueue)
-            order |= uint64_t{~ascending(glm::dot(view.forward, item.center - view.eye))} << 16;
+            place |= uint64_t{~ascending(glm::dot(view.forward, item.center - view.eye))} << 16;
         else
-            order |= uint64_t{item.material->group} << 32 | uint64_t{item.mesh ? item.mesh->group : 0u} << 16;
-        keys.push_back({order, static_cast<uint32_t>(index)});
+            place |= uint64_t{item.material->group} << 32 | uint64_t{kind} << 16;
+        keys.push_back({place, slot});
     }
 }
 
-// By one digit after the other, from the last; equal keys keep their order. Digits that all keys share cost nothing.
+// By one digit after the other, from the last; equal keys keep their order. Digits that all keys share are left out: a
+// menu has few depths.
 void DrawList::sort() {
-    constexpr int digitBits = 11, digitCount = 6;
+    constexpr int digitBits = 11;
     constexpr uint64_t digitMask = (1u << digitBits) - 1;
-    std::array<std::array<uint32_t, digitMask + 1>, digitCount> counts{};
-    for (const Key& key : keys)
-        for (int digit = 0; digit < digitCount; ++digit)
-            ++counts[static_cast<size_t>(digit)][key.order >> (digit * digitBits) & digitMask];
+    uint64_t varying = 0;
+    for (const Key& key : keys) varying |= key.order ^ keys.front().order;
 
     sortedKeys.resize(keys.size());
-    for (int digit = 0; digit < digitCount; ++digit) {
-        auto& places = counts[static_cast<size_t>(digit)];
-        const int shift = digit * digitBits;
-        if (keys.empty() || places[keys.front().order >> shift & digitMask] == keys.size()) continue;
+    while (varying != 0) {
+        const int shift = std::countr_zero(varying);
+        varying &= ~(digitMask << shift);
+        std::array<uint32_t, digitMask + 1> places{};
+        for (const Key& key : keys) ++places[key.order >> shift & digitMask];
         uint32_t place = 0;
         for (uint32_t& count : places) place += std::exchange(count, place);
         for (const Key& key : keys) sortedKeys[places[key.order >> shift & digitMask]++] = key;
@@ -146,55 +148,35 @@ void DrawList::sort() {
     }
 }
 
-void DrawList::reserve() {
-    size_t mostCorners = 0, mostIndices = 0;
-    for (const Key& key : keys) {
-        const Item& item = items[key.item];
-        if (!item.isSmall) continue;
-        mostCorners += item.mesh ? item.mesh->corners.size() : item.renderer->billboards->size() * 4;
-        mostIndices += item.mesh ? item.mesh->indices.size() : item.renderer->billboards->size() * std::size(quadTriangles);
+void DrawList::add(const Item& item, const MeshRenderer& renderer, const View& view) {
+    const Affine& place = renderer.object().world();
+    if (item.form == Form::Large) {
+        Batch& batch = batchFor(item, renderer.mesh.get(), isMirrored(place), view.isShadow);
+        addPlace(place);
+        ++batch.count;
+        return;
     }
-    if (streamed.size() < mostCorners) streamed.resize(mostCorners + mostCorners / 2);
-    if (triangles.size() < mostIndices) triangles.resize(mostIndices + mostIndices / 2);
+    Batch& batch = batchFor(item, nullptr, false, view.isShadow);
+    const size_t before = orderLength;
+    if (item.form == Form::Billboards)
+        addBillboards(renderer, view);
+    else
+        addTriangles(item, renderer);
+    batch.count += static_cast<uint32_t>(orderLength - before);
 }
 
-DrawList::Batch& DrawList::batchFor(const Item& item, bool isShadow) {
-    Mesh* mesh = item.isSmall ? nullptr : item.mesh;
-    const Material* material = isShadow ? nullptr : item.material;
-    const bool mirrored = mesh && isMirrored(*item.place);
-    const bool receives = item.renderer->receivesShadows;
-    if (!joined.empty()) {
-        Batch& last = joined.back();
-        if (last.mesh == mesh && last.isMirrored == mirrored && last.receivesShadows == receives &&
-            (last.material == material || last.material->looksLike(*material)))
-            return last;
-    }
-    return joined.emplace_back(Batch{.material = material,
-                                     .mesh = mesh,
-                                     .first = static_cast<uint32_t>(mesh ? instances.size() : indexCount),
-                                     .isMirrored = mirrored,
-                                     .receivesShadows = receives});
+void DrawList::addTriangles(const Item& item, const MeshRenderer& renderer) {
+    uint32_t* const start = order.data() + orderLength;
+    uint32_t* corner = start;
+    for (const uint16_t place : renderer.mesh->indices) *corner++ = item.firstCorner + place;
+    if (item.material->shader->cull != Cull::None && isMirrored(renderer.object().world()))
+        for (uint32_t* triangle = start; triangle < corner; triangle += 3) std::swap(triangle[0], triangle[1]);
+    orderLength += renderer.mesh->indices.size();
 }
 
-void DrawList::addTriangles(const Item& item) {
-    const std::vector<Mesh::Corner>& from = item.mesh->readyCorners();
-    const Affine& place = *item.place;
-    Mesh::Corner* to = streamed.data() + cornerCount;
-    for (const Mesh::Corner& corner : from) *to++ = {place.point(corner.position), corner.uv, corner.color};
-
-    const std::vector<uint16_t>& indices = item.mesh->indices;
-    uint32_t* index = triangles.data() + indexCount;
-    const auto first = static_cast<uint32_t>(cornerCount);
-    for (const uint16_t corner : indices) *index++ = first + corner;
-    if (item.material->shader->cull != Cull::None && isMirrored(place))
-        for (uint32_t* triangle = triangles.data() + indexCount; triangle < index; triangle += 3)
-            std::swap(triangle[0], triangle[1]);
-    cornerCount += from.size();
-    indexCount += indices.size();
-}
-
-void DrawList::addBillboards(const Item& item, const View& view) {
-    for (const Billboard& board : *item.renderer->billboards) {
+void DrawList::addBillboards(const MeshRenderer& renderer, const View& view) {
+    const auto firstOwn = static_cast<uint32_t>(Drawables::instance().corners().size());
+    for (const Billboard& board : *renderer.billboards) {
         Vec3 across = view.right * board.width, upwards = view.up * board.height;
         if (board.along != Vec3(0.0f)) {
             across = normalizedOrZero(glm::cross(board.along, view.forward)) * board.width;
@@ -206,25 +188,21 @@ void DrawList::addBillboards(const Item& item, const View& view) {
         }
         const Vec3 corner = board.position - (across + upwards) * 0.5f;
         const Rect& picture = board.picture;
-        const uint32_t color = packed(board.color);
-        Mesh::Corner* to = streamed.data() + cornerCount;
-        to[0] = {corner + upwards, {picture.x, picture.y + picture.height}, color};
-        to[1] = {corner + upwards + across, {picture.x + picture.width, picture.y + picture.height}, color};
-        to[2] = {corner, {picture.x, picture.y}, color};
-        to[3] = {corner + across, {picture.x + picture.width, picture.y}, color};
-        for (const uint32_t index : quadTriangles) triangles[indexCount++] = static_cast<uint32_t>(cornerCount) + index;
-        cornerCount += 4;
+        const float right = picture.x + picture.width, top = picture.y + picture.height;
+        const uint32_t color = packed(board.color), first = firstOwn + static_cast<uint32_t>(facing.size());
+        facing.push_back({corner + upwards, color, {picture.x, top}});
+        facing.push_back({corner + upwards + across, color, {right, top}});
+        facing.push_back({corner, color, {picture.x, picture.y}});
+        facing.push_back({corner + across, color, {right, picture.y}});
+        for (const uint16_t place : quadTriangles) order[orderLength++] = first + place;
     }
 }
 
-void DrawList::addPlace(const Item& item) {
-    const Mat3& basis = item.place->basis;
-    const Vec3& origin = item.place->origin;
-    Place& place = instances.emplace_back();
+void DrawList::addPlace(const Affine& place) {
+    Place& added = instances.emplace_back();
     for (int row = 0; row < 3; ++row)
-        place.rows[static_cast<size_t>(row)] = {basis[0][row], basis[1][row], basis[2][row], origin[row]};
+        added.rows[static_cast<size_t>(row)] = {place.basis[0][row], place.basis[1][row], place.basis[2][row], place.origin[row]};
 }
-
 
 // Rows of a list (frame, icon, frame, icon ...) give a batch each, though no row touches the next: a batch may be drawn
 // together with an earlier one that looks alike if it touches nothing that is drawn in between.
@@ -238,24 +216,24 @@ void DrawList::joinAcross(const View& view) {
     }
 
     // A leader's triangles and those of its followers now stand side by side.
-    uint32_t place = 0;
     for (uint32_t index = 0; index < joined.size(); ++index)
-        if (!joined[index].mesh) areas[areas[index].leader].indexCount += joined[index].count;
-    for (Area& area : areas) area.firstIndex = std::exchange(place, place + area.indexCount);
-    movedTriangles.resize(std::max(movedTriangles.size(), triangles.size()));
+        if (!joined[index].mesh) areas[areas[index].leader].count += joined[index].count;
+    uint32_t place = 0;
+    for (Area& area : areas) area.first = std::exchange(place, place + area.count);
+    joinedOrder.resize(std::max(joinedOrder.size(), order.size()));
     uint32_t leaders = 0;
     for (uint32_t index = 0; index < joined.size(); ++index) {
         Batch batch = joined[index];
         Area& leader = areas[areas[index].leader];
         if (!batch.mesh) {
-            std::copy_n(triangles.begin() + batch.first, batch.count, movedTriangles.begin() + leader.firstIndex);
-            batch.first = std::exchange(leader.firstIndex, leader.firstIndex + batch.count);
-            batch.count = leader.indexCount;
+            std::copy_n(order.begin() + batch.first, batch.count, joinedOrder.begin() + leader.first);
+            batch.first = std::exchange(leader.first, leader.first + batch.count);
+            batch.count = leader.count;
         }
         if (areas[index].leader == index) joined[leaders++] = batch;
     }
     joined.resize(leaders);
-    triangles.swap(movedTriangles);
+    order.swap(joinedOrder);
 }
 
 bool DrawList::Area::touches(const Area& other) const {
@@ -269,9 +247,12 @@ void DrawList::Area::add(const Area& other) {
 
 DrawList::Area DrawList::areaOf(const Batch& batch, const View& view) const {
     if (batch.mesh) return {.low = Vec2(-1e30f), .high = Vec2(1e30f)};
+    const std::span<const Mesh::Corner> placed = Drawables::instance().corners();
     Area area;
     for (uint32_t index = batch.first; index < batch.first + batch.count; ++index) {
-        const Vec4 corner = view.toDevice * Vec4(streamed[triangles[index]].position, 1.0f);
+        const uint32_t place = order[index];
+        const Vec3& position = place < placed.size() ? placed[place].position : facing[place - placed.size()].position;
+        const Vec4 corner = view.toDevice * Vec4(position, 1.0f);
         const Vec2 seen = Vec2(corner) / std::max(corner.w, 1e-6f);
         area.low = glm::min(area.low, seen);
         area.high = glm::max(area.high, seen);

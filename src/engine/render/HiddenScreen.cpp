@@ -28,7 +28,7 @@ HiddenContext hidden;
 
 EGLDisplay findDisplay() {
     if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
-        return eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
+        return eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
     return eglGetDisplay(EGL_DEFAULT_DISPLAY);
 }
 

@@ -105,7 +105,9 @@ uint16_t materialsMade = 0;
 }  // namespace
 
 Material::Material(std::string name, std::shared_ptr<const Shader> shader)
-    : ownName(std::move(name)), shader(std::move(shader)), group(++materialsMade) {}
+    : ownName(std::move(name)), shader(std::move(shader)), group(++materialsMade) {
+    ++lookChanges;
+}
 
 std::shared_ptr<Material> Material::named(std::string_view name) {
     Described* described = describedAs(name);
@@ -142,6 +144,7 @@ std::shared_ptr<Material> Material::clone(std::string name) const {
     auto copy = std::make_shared<Material>(*this);
     copy->ownName = std::move(name);
     copy->group = ++materialsMade;
+    ++lookChanges;
     return copy;
 }
 
@@ -155,8 +158,13 @@ void Material::setShader(std::string_view shaderName) {
         setTexture("_MainTex", Texture::standIn());
     }
     ++changes;
+    ++lookChanges;
 }
 
+void Material::setQueue(int queue) {
+    ownQueue = queue;
+    ++lookChanges;
+}
 int Material::queue() const { return ownQueue >= 0 ? ownQueue : shader->queue; }
 
 

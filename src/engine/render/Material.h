@@ -43,11 +43,12 @@ public:
 
     // Transparent things are drawn by queue, then far to near, then as created. Text uses 4000.
     int queue() const;  // the shader's own unless it was set
-    void setQueue(int queue) { ownQueue = queue; }
+    void setQueue(int queue);
 
     Material(std::string name, std::shared_ptr<const Shader> shader);
 
 private:
+    friend class Drawables;
     friend class DrawList;
     friend class Painter;
 
@@ -72,6 +73,8 @@ private:
     Picture& pictureOf(std::string_view parameter);
     const Ready& ready() const;
     bool looksLike(const Material& other) const;
+
+    inline static uint32_t lookChanges = 0;  // new shaders and queues, of all materials
 
     std::string ownName;
     std::shared_ptr<const Shader> shader;

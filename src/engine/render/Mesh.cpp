@@ -18,6 +18,7 @@ void Mesh::setVertices(std::span<const Vec3> vertices) {
     corners.assign(vertices.begin(), vertices.end());
     box = {};
     for (const Vec3& corner : corners) box.add(corner);
+    middle = box.center();
     changed();
 }
 
@@ -70,16 +71,17 @@ void Mesh::computeNormals() {
     changed();
 }
 
-const std::vector<Mesh::Corner>& Mesh::readyCorners() {
-    if (readyChanges == changes) return ready;
+void Mesh::makeReady() {
     readyChanges = changes;
     // A mesh that is rewritten every frame may hold more corners than its triangles use now.
     const size_t used = indices.empty() ? 0 : *std::ranges::max_element(indices) + size_t{1};
-    ready.assign(used, Corner());
-    for (size_t i = 0; i < std::min(used, corners.size()); ++i) ready[i].position = corners[i];
-    for (size_t i = 0; i < std::min(used, textureCorners.size()); ++i) ready[i].uv = textureCorners[i];
-    for (size_t i = 0; i < std::min(used, tints.size()); ++i) ready[i].color = packed(tints[i]);
-    return ready;
+    isQuad = std::ranges::equal(indices, quadTriangles);
+    if (!isQuad) ready.resize(used);
+    const std::span<Corner> to = isQuad ? std::span<Corner>(readyQuad) : ready;
+    std::ranges::fill(to, Corner());
+    for (size_t i = 0; i < std::min(used, corners.size()); ++i) to[i].position = corners[i];
+    for (size_t i = 0; i < std::min(used, textureCorners.size()); ++i) to[i].uv = textureCorners[i];
+    for (size_t i = 0; i < std::min(used, tints.size()); ++i) to[i].color = packed(tints[i]);
 }
 
 uint32_t packed(const Color& color) {

@@ -2,6 +2,7 @@
 // several renderers can show one mesh, and it goes when nobody holds it any more.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -32,34 +33,49 @@ public:
     bool hasColors() const { return !tints.empty(); }
     const Bounds& bounds() const { return box; }
 
-    uint32_t version() const { return changes; }  // moves on with every change
+    uint32_t version() const { return changes; }  // another with every change, and for every mesh
 
     struct Corner {  // as the device reads it
         Vec3 position;
-        Vec2 uv;
         uint32_t color = ~0u;
+        Vec2 uv;
     };
 
 private:
+    friend class Drawables;
     friend class DrawList;
     friend class MeshOnDevice;
 
-    const std::vector<Corner>& readyCorners();
-    void changed() { ++changes; }
+    std::span<const Corner> readyCorners();
+    void makeReady();
+    void changed() { changes = ++allChanges; }
     static uint16_t nextGroup();
 
+    inline static uint32_t allChanges = 0;
+
+    // What is read for each sprite in each frame stands together.
+    uint32_t changes = 0;
+    uint32_t readyChanges = ~0u;  // corners are made ready when they are drawn the first time after a change
+    uint16_t group = nextGroup();  // large meshes are drawn one kind after the other
+    bool isQuad = false;           // four corners, with the triangles 0 1 2 and 1 3 2
+    Vec3 middle;                   // of the bounds
+    std::array<Corner, 4> readyQuad;
+    std::vector<Corner> ready;  // if it is no quad
+
+    Bounds box;
     std::vector<Vec3> corners;
     std::vector<uint16_t> indices;
     std::vector<Vec2> textureCorners;
     std::vector<Color> tints;
     std::vector<Vec3> directions;
-    Bounds box;
-    uint32_t changes = 0;
-    uint16_t group = nextGroup();  // large ones are drawn mesh by mesh
-
-    std::vector<Corner> ready;  // made when it is drawn the first time after a change
-    uint32_t readyChanges = ~0u;
-    std::shared_ptr<class MeshOnDevice> onDevice;  // only of meshes too large to be sent each frame
+    std::shared_ptr<class MeshOnDevice> onDevice;  // of large ones
 };
+
+inline std::span<const Mesh::Corner> Mesh::readyCorners() {
+    if (readyChanges != changes) makeReady();
+    return isQuad ? std::span<const Corner>(readyQuad) : ready;
+}
+
+constexpr std::array<uint16_t, 6> quadTriangles = {0, 1, 2, 1, 3, 2};
 
 uint32_t packed(const Color& color);  // a byte a channel, red first in memory

@@ -20,9 +20,9 @@ void MeshOnDevice::send(Mesh& mesh) {
     const GLenum usage = sentVersion == 0 ? GL_STATIC_DRAW : GL_STREAM_DRAW;  // it changes: it will again
     sentVersion = mesh.version();
 
-    const std::vector<Mesh::Corner>& ready = mesh.readyCorners();
+    const std::span<const Mesh::Corner> ready = mesh.readyCorners();
     glBindBuffer(GL_ARRAY_BUFFER, corners.get());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ready.size() * sizeof(Mesh::Corner)), ready.data(), usage);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ready.size_bytes()), ready.data(), usage);
 
     std::vector<std::array<int8_t, 4>> directions(mesh.normals().empty() ? 0 : ready.size());
     for (size_t i = 0; i < std::min(directions.size(), mesh.normals().size()); ++i)

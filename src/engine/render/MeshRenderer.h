@@ -23,6 +23,7 @@ public:
     MeshRenderer();
     void onEnable() override;
     void onDisable() override;
+    void onMoved() override { hasMoved = true; }
     void fields(Fields& f) override;
 
 protected:
@@ -30,8 +31,9 @@ protected:
 
 private:
     friend class DrawList;
-    friend class AwakeRenderers;
+    friend class Drawables;
 
+    bool hasMoved = true;  // since it was drawn last
+    uint32_t serial;       // of equally far things the older one is drawn first
     const Material* copiedMaterial = nullptr;
-    uint32_t serial;  // of equally far things the older one is drawn first
 };

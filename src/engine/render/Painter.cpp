@@ -54,12 +54,28 @@ void Painter::send(const DrawList& list, const ViewValues& view) {
     current = nullptr;
     glBindVertexArray(arrays.get());
     for (const uint32_t attribute : {Program::Position, Program::Uv, Program::Tint}) glEnableVertexAttribArray(attribute);
-    stream(GL_ARRAY_BUFFER, corners, list.corners());
-    stream(GL_ELEMENT_ARRAY_BUFFER, indices, list.indices());
+    sendCorners(list);
+    stream(GL_ELEMENT_ARRAY_BUFFER, triangles, list.triangles());
     stream(GL_ARRAY_BUFFER, places, list.places());
     stream(GL_UNIFORM_BUFFER, viewBlock, std::span(&view, 1));
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, viewBlock.get());
     glFrontFace(GL_CW);
+}
+
+// Most views of a frame share the corners; those of its own follow them.
+void Painter::sendCorners(const DrawList& list) {
+    const Drawables& drawables = Drawables::instance();
+    const std::span<const Mesh::Corner> shared = drawables.corners(), own = list.ownCorners();
+    glBindBuffer(GL_ARRAY_BUFFER, corners.get());
+    const size_t needed = shared.size() + own.size();
+    const bool isNew = std::exchange(cornersVersion, drawables.cornersVersion()) != drawables.cornersVersion();
+    if (isNew || needed > cornerRoom) {
+        cornerRoom = needed + needed / 4;
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(cornerRoom * sizeof(Mesh::Corner)), nullptr, GL_STREAM_DRAW);
+        glBufferSubData(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(shared.size_bytes()), shared.data());
+    }
+    glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(shared.size_bytes()), static_cast<GLsizeiptr>(own.size_bytes()),
+                    own.data());
 }
 
 bool Painter::setShader(const Shader& shader) {
@@ -114,7 +130,7 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
     if (!batch.mesh) {  // its corners are in place already
         glBindBuffer(GL_ARRAY_BUFFER, corners.get());
         bindCorners();
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles.get());
         glDisableVertexAttribArray(Program::Normal);
         for (GLuint row = 0; row < 3; ++row) {
             glDisableVertexAttribArray(Program::FirstRow + row);

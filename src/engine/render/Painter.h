@@ -21,14 +21,17 @@ public:
 
 private:
     void send(const DrawList& list, const ViewValues& view);
+    void sendCorners(const DrawList& list);
     void setLook(const Material& material);
     bool setShader(const Shader& shader);  // false if its code has a fault
     void drawBatch(const DrawList::Batch& batch);
 
     DeviceHandle arrays{DeviceHandle::Kind::VertexArray};
-    DeviceHandle corners{DeviceHandle::Kind::Buffer}, indices{DeviceHandle::Kind::Buffer};
+    DeviceHandle corners{DeviceHandle::Kind::Buffer}, triangles{DeviceHandle::Kind::Buffer};
     DeviceHandle places{DeviceHandle::Kind::Buffer}, viewBlock{DeviceHandle::Kind::Buffer};
     DeviceHandle white{DeviceHandle::Kind::Texture};  // for materials without a picture
+    uint32_t cornersVersion = 0;
+    size_t cornerRoom = 0;
     const Shader* current = nullptr;
     Shader shadowShader;
 };

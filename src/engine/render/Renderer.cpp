@@ -75,7 +75,7 @@ void clear(const Camera& camera) {
     glClear(parts);
 }
 
-// The list has gathered what there is.
+// After a refresh of the drawables.
 void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
     const View view = viewOf(camera);
     ViewValues values(view, state.quality);
@@ -98,7 +98,7 @@ void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
 }
 
 void drawCameras(Studio& studio, bool intoHidden) {
-    studio.list.gather();
+    Drawables::instance().refresh();
     for (const Camera* camera : Camera::allAwake()) drawCamera(studio, *camera, intoHidden);
 }
 
@@ -158,7 +158,7 @@ void Renderer::drawFrame() {
 
 void Renderer::draw(const Camera& camera) {
     if (!state.studio) return;
-    state.studio->list.gather();
+    Drawables::instance().refresh();
     drawCamera(*state.studio, camera, !state.studio->hasWindow);
 }
 

@@ -33,6 +33,11 @@ private:
         for (const auto& [name, text] : element.attributes) readAttribute(element, name, text, *shader);
         for (const XmlElement& child : element.children) readChild(child, *shader);
         if (shader->name.empty()) complain(element, "expected a name");
+        if (shader->code.empty()) {
+            shader->textures = {"_MainTex"};
+            shader->values = {{"_Color", Vec4(1.0f), false}};
+            shader->code = "void main() { pixel = texture(_MainTex, uv) * tint * _Color; }";
+        }
         return shader;
     }
 

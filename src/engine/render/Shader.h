@@ -6,8 +6,9 @@
 //       <code>void main() { pixel = texture(_MainTex, uv) * tint * _Color; }</code>
 //     </shader>
 //
-// The code is the fragment stage in GLSL ES 3.0. It sees its own values under their names (a space reads as "_"), and
-// uv, tint (the corners' colours), normal, place (in the world), and what the file's <common> elements hold.
+// The code is the fragment stage in GLSL ES 3.0; the one above is what a shader without code gets. It sees its own values
+// under their names (a space reads as "_"), and uv, tint (the corners' colours), normal, place (in the world), and what
+// the file's <common> elements hold.
 #pragma once
 
 #include <memory>

@@ -64,7 +64,7 @@ void ShadowMap::draw(DrawList& list, Painter& painter, const View& view, ViewVal
     const Light* sun = findSun();
     if (quality < firstShadowQuality || !sun || !sun->castsShadow) return;
     const int wanted = quality > firstShadowQuality ? 2048 : 1024;
-    const std::optional<View> seen = sunView(view, list.shadowedBounds(view.layers), sun->object().rotation(), wanted);
+    const std::optional<View> seen = sunView(view, Drawables::instance().shadowed(view.layers), sun->object().rotation(), wanted);
     if (!seen) return;
     if (side != wanted || !frame) resize(wanted);
 
