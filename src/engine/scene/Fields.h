@@ -71,6 +71,13 @@ public:
     template <class Value>
     void operator()(std::string_view name, Value& value);
 
+    // For a component with child elements that are no records: it reads them by itself.
+    const XmlElement& takeChildren() {
+        for (const XmlElement& child : element.children) known.push_back(child.name);
+        return element;
+    }
+    std::string_view fileName() const { return file; }
+
     // Call after all fields were named: reports what the template gives and nobody asked for.
     void reportUnknown(std::string_view className) const;
 
