@@ -23,15 +23,16 @@ struct Mover : Component {
     void onStep() override { travelled += Time::delta() * static_cast<float>(kind + 1); }
 };
 
+template <int kind>
+void add(SceneObject& object) {
+    object.add<Mover<kind>>();
+}
+constexpr void (*addMover[])(SceneObject&) = {add<0>, add<1>, add<2>, add<3>};
+
 void stepComponents(benchmark::State& state) {
     for (int index = 0; index < componentCount; ++index) {
         SceneObject& object = SceneObject::create("mover");
-        switch (index * 7 % 4) {
-            case 0: object.add<Mover<0>>(); break;
-            case 1: object.add<Mover<1>>(); break;
-            case 2: object.add<Mover<2>>(); break;
-            default: object.add<Mover<3>>();
-        }
+        addMover[index * 7 % 4](object);
     }
     Scene::step();
     {
@@ -52,15 +53,16 @@ struct BareMover : BareBase {
     void step(float delta) override { travelled += delta * static_cast<float>(kind + 1); }
 };
 
+template <int kind>
+std::unique_ptr<BareBase> make() {
+    return std::make_unique<BareMover<kind>>();
+}
+constexpr std::unique_ptr<BareBase> (*makeBareMover[])() = {make<0>, make<1>, make<2>, make<3>};
+
 void stepComponentsBare(benchmark::State& state) {
     std::vector<std::unique_ptr<BareBase>> movers;
     for (int index = 0; index < componentCount; ++index) {
-        switch (index * 7 % 4) {
-            case 0: movers.push_back(std::make_unique<BareMover<0>>()); break;
-            case 1: movers.push_back(std::make_unique<BareMover<1>>()); break;
-            case 2: movers.push_back(std::make_unique<BareMover<2>>()); break;
-            default: movers.push_back(std::make_unique<BareMover<3>>());
-        }
+        movers.push_back(makeBareMover[index * 7 % 4]());
     }
     for (auto _ : state)
         for (const auto& mover : movers) mover->step(Time::delta());
@@ -273,7 +275,8 @@ void throwDebris(benchmark::State& state) {
         if (frame++ % framesBetweenThrows == 0)
             for (RigidBody* piece : pieces) {
                 piece->object().setPosition({Random::between(-300, 300), 30, Random::between(-300, 300)});
-                piece->addForce({Random::between(-8000, 8000), Random::between(0, 20'000), Random::between(-8000, 8000)});
+                piece->addForce(
+                    {Random::between(-8000, 8000), Random::between(0, 20'000), Random::between(-8000, 8000)});
                 piece->addTorque({Random::between(-1e6, 1e6), Random::between(-1e6, 1e6), Random::between(-1e6, 1e6)});
             }
         Time::advance(1.0 / 60.0);

@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr float mostStepsPerFrame = 6.0f;    // a frame of fast-forward holds 5; a slower device slows the game down
-constexpr float restlessSpeed = 4.0f;        // units per second; what is slower for half a second lies still
-constexpr float restlessSpin = 0.5f;         // radians per second
-constexpr float leastBounceSpeed = 30.0f;    // below it a body stays on the ground, or it would tremble for seconds
-constexpr int solverRounds = 4;              // debris lies on the ground, not in towers
+constexpr float mostStepsPerFrame = 6.0f;  // a frame of fast-forward holds 5; a slower device slows the game down
+constexpr float restlessSpeed = 4.0f;      // units per second; what is slower for half a second lies still
+constexpr float restlessSpin = 0.5f;       // radians per second
+constexpr float leastBounceSpeed = 30.0f;  // below it a body stays on the ground, or it would tremble for seconds
+constexpr int solverRounds = 4;            // debris lies on the ground, not in towers
 
 btVector3 toBullet(Vec3 vector) { return {vector.x, vector.y, vector.z}; }
 Vec3 fromBullet(const btVector3& vector) { return {vector.x(), vector.y(), vector.z()}; }
@@ -117,7 +117,6 @@ void BodyWorld::reset() {
     touches.clear();
 }
 
-
 // the scene's news
 
 void BodyWorld::add(BoxCollider& collider) {
@@ -193,7 +192,6 @@ bool BodyWorld::touchesNothing(Layer layer) const {
                (rule.second.has(layer) && rule.first == LayerMask::all());
     });
 }
-
 
 // bringing the simulation up to date
 
@@ -333,7 +331,8 @@ void BodyWorld::shape(RigidBody& body) {
         simulated.objectToMiddle = {middle / volume, Quat()};
         btCompoundShape& together = simulated.severalBoxes.emplace(false);
         for (size_t index = 0; index < simulated.boxes.size(); ++index)
-            together.addChildShape(toBullet(simulated.objectToMiddle.inverse() * boxPlaces[index]), &simulated.boxes[index]);
+            together.addChildShape(toBullet(simulated.objectToMiddle.inverse() * boxPlaces[index]),
+                                   &simulated.boxes[index]);
         simulated.body.setCollisionShape(&together);
     }
     weigh(body);
@@ -357,7 +356,6 @@ void BodyWorld::weigh(RigidBody& body) {
     simulated.body.setMassProps(mass, inertia);
     simulated.body.updateInertiaTensor();
 }
-
 
 // steps
 
@@ -434,7 +432,6 @@ void BodyWorld::place(RigidBody& body, float share) {
     isPlacing = false;
 }
 
-
 // contacts
 
 void BodyWorld::reportContacts() {
@@ -458,7 +455,7 @@ void BodyWorld::reportContacts() {
     }
     for (const Begun& touch : begun) {
         if (!touch.other || !touch.body || !touch.body->isAwake()) continue;  // gone since, by another handler
-        const auto handler = touch.body->onContact;  // it may replace itself
+        const std::function<void(SceneObject&)> handler = touch.body->onContact;  // a copy: it may replace itself
         if (handler) handler(*touch.other);
     }
 }

@@ -44,7 +44,7 @@ private:
     Layer rayLayer;  // its place among the RayBoxes
     size_t rayIndex = 0;
 
-    RigidBody* body = nullptr;  // above it: then it is part of that body's shape, else an obstacle
+    RigidBody* body = nullptr;           // above it: then it is part of that body's shape, else an obstacle
     std::unique_ptr<Obstacle> obstacle;  // once it was needed
     size_t worldIndex = 0;
     uint32_t serial = 0;  // new each time it wakes

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <btBulletDynamicsCommon.h>
-
 #include <optional>
 #include <vector>
 

@@ -146,14 +146,16 @@ void RayBoxes::Shelf::findNearest(const Ray& ray, float maxDistance, std::option
         for (size_t lane = 0; lane < 4; ++lane) {
             if (!passes[lane]) continue;
             const Box& box = boxes[block * 4 + lane];
-            if (!box.collider->isAwake() || !box.collider->object().isAwake()) continue;  // died or fell asleep just now
+            if (!box.collider->isAwake() || !box.collider->object().isAwake())
+                continue;  // died or fell asleep just now
             const Passage passage =
                 throughUnitCube(box.worldToCube.point(ray.origin), box.worldToCube.direction(ray.direction));
             if (!(passage.enter >= 0.0f && passage.enter <= passage.leave && passage.enter <= maxDistance)) continue;
 
             // The normal is where the cube's coordinate grows fastest.
             const Mat3& basis = box.worldToCube.basis;
-            const Vec3 normal = normalizedOrZero({basis[0][passage.axis], basis[1][passage.axis], basis[2][passage.axis]});
+            const Vec3 normal =
+                normalizedOrZero({basis[0][passage.axis], basis[1][passage.axis], basis[2][passage.axis]});
             best = Hit{box.collider, passage.enter, glm::dot(normal, ray.direction) > 0.0f ? -normal : normal};
             maxDistance = passage.enter;
         }

@@ -1,8 +1,9 @@
-// The awake box colliders as rays see them: a shelf for each layer, and on it flat arrays, compared four boxes at a time.
+// The awake box colliders as rays see them: a shelf for each layer, and on it flat arrays, compared four boxes at a
+// time.
 //
-// A ray looks at every box of its layers. For the few hundred of a battle that takes a sixth of the time it takes through
-// Bullet's tree of bounds, which besides has to be kept in order while they move. Boxes that moved are worked out when a
-// ray asks for their layer; debris that no ray ever looks for costs nothing here.
+// A ray looks at every box of its layers. For the few hundred of a battle that takes a sixth of the time it takes
+// through Bullet's tree of bounds, which besides has to be kept in order while they move. Boxes that moved are worked
+// out when a ray asks for their layer; debris that no ray ever looks for costs nothing here.
 #pragma once
 
 #include <optional>

@@ -19,8 +19,8 @@ public:
     float drag = 0.0f, angularDrag = 0.05f;  // share of the speed lost in a second
     bool usesGravity = true;
     float friction = 0.6f;
-    float bounce = 0.3f;      // share of the speed kept when it hits something
-    float maxSpin = 400.0f;   // degrees per second, however hard the push: it should tumble, not flicker
+    float bounce = 0.3f;     // share of the speed kept when it hits something
+    float maxSpin = 400.0f;  // degrees per second, however hard the push: it should tumble, not flicker
 
     Vec3 velocity() const { return speed; }
     void setVelocity(Vec3 perSecond);

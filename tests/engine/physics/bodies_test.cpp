@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
 #include <limits>
 
 #include "engine/physics/Physics.h"
@@ -29,7 +28,9 @@ struct BodyTest : testing::Test {
         object.add<BoxCollider>().setSize(size);
         return object;
     }
-    static RigidBody& falling(const char* name, Vec3 position) { return box(name, position, Vec3(10)).add<RigidBody>(); }
+    static RigidBody& falling(const char* name, Vec3 position) {
+        return box(name, position, Vec3(10)).add<RigidBody>();
+    }
 
     // one frame after the other, in the order of the engine's
     static void run(float seconds, float frame = 1.0f / 60.0f) {

@@ -1,6 +1,5 @@
-#include <gtest/gtest.h>
-
 #include <cmath>
+#include <gtest/gtest.h>
 #include <limits>
 
 #include "engine/math/Random.h"
@@ -121,8 +120,7 @@ TEST_F(RayTest, OddScalesAreSafe) {
         {{1, 1, 0}, true},    // a sheet of paper facing the ray
         {{0, 1, 1}, false},   // the same from its edge
         {{0, 1, 0}, false},   // a line
-        {{0, 0, 0}, false},
-        {{nothing, 1, 1}, false},
+        {{0, 0, 0}, false},  {{nothing, 1, 1}, false},
     };
     for (const auto& [scale, isHit] : cases) {
         SCOPED_TRACE(testing::Message() << scale.x << " " << scale.y << " " << scale.z);
