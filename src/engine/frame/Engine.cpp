@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "engine/audio/Audio.h"
+#include "engine/animation/Controller.h"
+#include "engine/frame/EngineClasses.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
@@ -38,6 +40,7 @@ bool Engine::runFrame() {
 
 Engine::Engine(const EngineOptions& options)
     : fixedStep(options.fixedStep), touches(options.touches.empty() ? TouchList() : TouchList(options.touches)) {
+    registerEngineClasses();
     Resources::setFolder(options.contentFolder);
     Random::seed(options.seed);
     if (options.dataFolder.empty())
@@ -66,6 +69,7 @@ Engine::~Engine() {
     forgetTweens();
     Physics::reset();
     Template::forgetAll();
+    AnimationController::forgetAll();
     Renderer::stop();
     Window::close();
     Preferences::openInMemory();
@@ -81,7 +85,7 @@ void Engine::startDrawing(Display display) {
     if (display == Display::Headless) return;
     if (display == Display::Window ? Renderer::start() : Renderer::startWithoutWindow()) return;
     Window::close();
-    throw std::runtime_error("The game needs a graphics driver with OpenGL ES 3.0, and this device has none.");
+    throw std::runtime_error("The game needs a newer graphics driver: this one knows no OpenGL ES 3.0.");
 }
 
 double Engine::secondsSinceLastFrame() {

@@ -36,6 +36,7 @@ public:
     bool capture(const std::filesystem::path& pngFile) const;
 
 private:
+    static void startDrawing(Display display);
     double secondsSinceLastFrame();
     void hearSystem();
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Without a real screen there is still something to choose from.
+// Without a screen there is still something to choose from.
 const std::vector<Resolution> usualResolutions = {{2400, 1080}, {1920, 1080}, {1280, 720}, {1024, 768}, {800, 600}};
 
 int displayIndex() { return std::max(0, SDL_GetWindowDisplayIndex(platform.window)); }
@@ -31,13 +31,13 @@ Rect safeArea() {
 }
 
 float density() {
-    if (platform.options.density > 0.0f || !platform.hasRealWindow()) return platform.options.density;
+    if (platform.options.density > 0.0f || !platform.window) return platform.options.density;
     float dotsPerInch = 0.0f;
     return SDL_GetDisplayDPI(displayIndex(), &dotsPerInch, nullptr, nullptr) == 0 ? dotsPerInch : 0.0f;
 }
 
 std::vector<Resolution> resolutions() {
-    if (!platform.hasRealWindow()) return usualResolutions;
+    if (!platform.window) return usualResolutions;
     std::vector<Resolution> found;
     const int display = displayIndex();
     for (int index = 0; index < SDL_GetNumDisplayModes(display); ++index) {
@@ -52,7 +52,7 @@ std::vector<Resolution> resolutions() {
 }
 
 void setResolution(int width, int height, bool fullScreen) {
-    if (!platform.hasRealWindow()) return Window::resize(width, height);
+    if (!platform.window) return Window::resize(width, height);
     if (!fullScreen) {
         SDL_SetWindowFullscreen(platform.window, 0);
         SDL_SetWindowSize(platform.window, width, height);
@@ -73,19 +73,19 @@ void setResolution(int width, int height, bool fullScreen) {
 }
 
 bool isFullScreen() {
-    return platform.hasRealWindow() && (SDL_GetWindowFlags(platform.window) & SDL_WINDOW_FULLSCREEN) != 0;
+    return platform.window && (SDL_GetWindowFlags(platform.window) & SDL_WINDOW_FULLSCREEN) != 0;
 }
 
 void setVerticalSync(int framesPerImage) {
     platform.framesPerImage = framesPerImage;
-    if (platform.hasRealWindow() && !platform.options.asFastAsItCan) SDL_GL_SetSwapInterval(framesPerImage);
+    if (platform.window && !platform.options.asFastAsItCan) SDL_GL_SetSwapInterval(framesPerImage);
 }
 
 void setTargetFrameRate(int framesPerSecond) { platform.targetFrameRate = framesPerSecond; }
 int targetFrameRate() { return platform.targetFrameRate; }
 
 void setMaySleep(bool maySleep) {
-    if (!platform.hasRealWindow()) return;
+    if (!platform.window) return;
     if (maySleep)
         SDL_EnableScreenSaver();
     else
@@ -94,13 +94,13 @@ void setMaySleep(bool maySleep) {
 
 void openLink(std::string_view address) {
     if (!isWebAddress(address)) return logWarning("'{}' is no web address and is not opened", address);
-    if (!platform.hasRealWindow()) return logInfo("link: {}", address);
+    if (!platform.window) return logInfo("link: {}", address);
     if (SDL_OpenURL(std::string(address).c_str()) != 0) logWarning("cannot open {}: {}", address, SDL_GetError());
 }
 
 std::string language() {
     std::string language = "en";
-    if (!platform.hasRealWindow()) return language;
+    if (!platform.window) return language;
     if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
         if (preferred->language) language = preferred->language;
         SDL_free(preferred);

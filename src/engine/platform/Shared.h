@@ -10,7 +10,7 @@
 
 struct Platform {
     WindowOptions options;
-    SDL_Window* window = nullptr;  // none when headless
+    SDL_Window* window = nullptr;  // only for Display::Window
     SDL_GLContext context = nullptr;
     int width = 0, height = 0;  // in pixels
 
@@ -20,8 +20,6 @@ struct Platform {
     bool isQuitting = false;
     std::vector<std::function<void(bool)>> focusListeners;
     std::vector<std::function<void()>> quitListeners;
-
-    bool hasRealWindow() const { return options.display == Display::Window && window; }
 };
 
 extern Platform platform;

@@ -10,7 +10,6 @@
 #include <utility>
 
 #include "engine/input/Input.h"
-#include "engine/log/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Shared.h"
 
@@ -21,8 +20,6 @@ namespace {
 using Clock = std::chrono::steady_clock;
 Clock::time_point nextFrameDue;
 
-constexpr int samplesPerPixel = 4;  // smooth edges, where the driver can
-
 // The device numbers its fingers as it likes; the game counts them from 0. The mouse is one of them.
 constexpr SDL_FingerID mouseFinger = -1, noFinger = -2;
 std::array<SDL_FingerID, 10> fingers;
@@ -32,21 +29,16 @@ std::array<SDL_FingerID, 10> fingers;
     throw std::runtime_error(messageForPlayer);
 }
 
-// In place of the last one, if there was one.
-bool makeWindow(int samples) {
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-    const WindowOptions& options = platform.options;
-    const Uint32 flags =
-        SDL_WINDOW_OPENGL | (options.display == Display::Window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
-    SDL_Window* made = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                        platform.width, platform.height, flags);
-    if (!made) return false;
-    if (!platform.context) platform.context = SDL_GL_CreateContext(made);
-    const bool isUsable = platform.context && SDL_GL_MakeCurrent(made, platform.context) == 0;
-    // The context needs one of them all the time.
-    if (SDL_Window* useless = isUsable ? std::exchange(platform.window, made) : made) SDL_DestroyWindow(useless);
-    return isUsable;
+bool makeWindow(int samplesPerPixel) {
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samplesPerPixel > 0 ? 1 : 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samplesPerPixel);
+    platform.window = SDL_CreateWindow(platform.options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                       platform.width, platform.height,
+                                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!platform.window) return false;
+    platform.context = SDL_GL_CreateContext(platform.window);
+    if (!platform.context) SDL_DestroyWindow(std::exchange(platform.window, nullptr));
+    return platform.context != nullptr;
 }
 
 void measure() { SDL_GL_GetDrawableSize(platform.window, &platform.width, &platform.height); }
@@ -153,29 +145,25 @@ void open(const WindowOptions& options) {
     platform.height = options.height;
     fingers.fill(noFinger);
     nextFrameDue = Clock::now();
-    if (options.display == Display::Headless) return;
+    if (options.display != Display::Window) return;
 
-    const bool isOffscreen = options.display == Display::Offscreen;
-    if (isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // the older way to a context often knows no OpenGL ES
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetMainReady();
-    constexpr const char* noDisplay = "There is no display to show the game on; --offscreen and --headless need none.";
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail(noDisplay);
-    const std::string_view driver = SDL_GetCurrentVideoDriver();
-    if (!isOffscreen && (driver == "offscreen" || driver == "dummy")) fail(noDisplay);
+    const char* driver = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : "none";
+    for (const std::string_view blind : {"none", "offscreen", "dummy"})
+        if (driver == blind) fail("There is no display to show the game on; --offscreen and --headless need none.");
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    if (!makeWindow(samplesPerPixel) && !makeWindow(0))
+    if (!makeWindow(4) && !makeWindow(0))
         fail(fmt::format("The game needs a graphics driver with OpenGL ES 3.0, and this device has none ({}).",
                          SDL_GetError()));
     measure();
-    SDL_GL_SetSwapInterval(options.asFastAsItCan || isOffscreen ? 0 : platform.framesPerImage);
+    SDL_GL_SetSwapInterval(options.asFastAsItCan ? 0 : platform.framesPerImage);
 }
 
 void close() {
@@ -184,8 +172,6 @@ void close() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
     platform = {};
 }
-
-void* findGraphicsFunction(const char* name) { return SDL_GL_GetProcAddress(name); }
 
 void handleEvents() {
     if (!platform.window) return;
@@ -216,13 +202,9 @@ void changeFocus(bool focus) {
 }
 
 void resize(int width, int height) {
-    if (platform.hasRealWindow()) return SDL_SetWindowSize(platform.window, width, height);
+    if (platform.window) return SDL_SetWindowSize(platform.window, width, height);
     platform.width = width;
     platform.height = height;
-    if (!platform.window) return;
-    // A window that nobody sees keeps its size for life, so there must be a new one.
-    if (!makeWindow(samplesPerPixel) && !makeWindow(0)) logError("the picture keeps its size: {}", SDL_GetError());
-    measure();
 }
 
 bool hasFocus() { return platform.hasFocus; }

@@ -8,7 +8,7 @@
 
 enum class Display {
     Window,
-    Offscreen,  // everything is drawn, but nobody sees it
+    Offscreen,  // everything is drawn, but there is no window to show it
     Headless    // no graphics device at all
 };
 
@@ -24,9 +24,10 @@ struct WindowOptions {
 
 namespace Window {
 
-void open(const WindowOptions& options);  // throws with a message for the player if there is no display to draw on
+// Leaves a current OpenGL ES context if there is a window. Throws with a message for the player if there is no display
+// to show it on.
+void open(const WindowOptions& options);
 void close();
-void* findGraphicsFunction(const char* name);
 
 // phases of the frame
 void handleEvents();  // reports to Input and to Device's listeners

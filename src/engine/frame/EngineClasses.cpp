@@ -1,0 +1,18 @@
+#include "engine/frame/EngineClasses.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Classes.h"
+
+void registerEngineClasses() {
+    Classes::add<Animator>("Animator");
+    Classes::add<BoxCollider>("BoxCollider");
+    Classes::add<Camera>("Camera");
+    Classes::add<Light>("Light");
+    Classes::add<MeshRenderer>("MeshRenderer");
+    Classes::add<RigidBody>("RigidBody");
+}

@@ -1,0 +1,4 @@
+// The engine's own component classes, for templates.
+#pragma once
+
+void registerEngineClasses();
