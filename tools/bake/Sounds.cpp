@@ -1,7 +1,112 @@
+// Sound effects: content/sounds/*.xml hold several sounds each, and every sound becomes a file of its own.
+//
+//     <sound name="gainXp" loudness="-20">
+//       <sine notes="G5 C6" every="0.05" decay="0.2"/>
+//       <reverb seconds="0.4" mix="0.1"/>
+//     </sound>
+#include <cmath>
+#include <fmt/format.h>
+
 #include "Bake.h"
+#include "SoundsFile.h"
+#include "SynthSource.h"
 
 namespace bake {
+namespace {
 
-void planSounds(Plan&) {}
+constexpr std::string_view recipe = "sound 1 ";  // count up when equal descriptions give other sounds
+
+// The same layer played at several times, each with a pitch of its own.
+struct Score {
+    Layer layer;
+    std::vector<float> frequencies;  // 0: a rest
+    float every = 0.1f;              // seconds between two notes
+    float length = 0.1f;             // of each
+};
+
+struct Sound {
+    std::vector<Score> scores;
+    std::vector<Effect> effects;
+    float loudness = -18.0f;
+    bool isLoop = false;
+};
+
+Score readScore(const XmlElement& element, Layer layer) {
+    Score score{.layer = std::move(layer)};
+    if (element.has("notes") == element.has("pitch") && score.layer.wave != Wave::Noise)
+        element.fail("expected either a pitch in Hz or notes");
+    if (element.has("pitch")) score.frequencies = {static_cast<float>(element.number("pitch"))};
+    for (const std::string& word : element.words("notes")) {
+        const auto frequency = word == "." ? std::optional(0.0f) : frequencyOf(word);
+        if (!frequency) element.fail(fmt::format("{}, or . for a rest, not \"{}\"", expectedNote, word));
+        score.frequencies.push_back(*frequency);
+    }
+    if (score.frequencies.empty()) score.frequencies = {440.0f};  // noise has no pitch
+    score.every = static_cast<float>(element.number("every", 0.1));
+    score.length = static_cast<float>(element.number("length", score.every));
+    return score;
+}
+
+Sound readSound(const XmlElement& element) {
+    Sound sound;
+    sound.loudness = static_cast<float>(element.number("loudness", -18));
+    sound.isLoop = element.yes("loop");
+    for (const XmlElement& child : element.children()) {
+        if (auto layer = readLayer(child))
+            sound.scores.push_back(readScore(child, std::move(*layer)));
+        else if (const auto effect = readEffect(child))
+            sound.effects.push_back(*effect);
+        else
+            child.fail(fmt::format("expected a wave or an effect, not <{}>", child.name()));
+    }
+    if (sound.scores.empty()) element.fail("expected at least one wave");
+    return sound;
+}
+
+// Puts the end of a loop under its beginning, so that the one glides into the other.
+void closeLoop(Signal& signal) {
+    const size_t overlap = std::min<size_t>(signal.size() / 3, samplesPerSecond / 4);
+    const size_t length = signal.size() - overlap;
+    for (size_t index = 0; index < overlap; ++index) {
+        const float share = static_cast<float>(index) / static_cast<float>(overlap);
+        signal[index] = signal[index] * std::sqrt(share) + signal[length + index] * std::sqrt(1.0f - share);
+    }
+    signal.resize(length);
+}
+
+Signal render(const Sound& sound) {
+    Signal signal;
+    for (const Score& score : sound.scores)
+        for (size_t index = 0; index < score.frequencies.size(); ++index) {
+            if (score.frequencies[index] == 0.0f) continue;
+            const auto from = static_cast<size_t>(static_cast<float>(index) * score.every * samplesPerSecond);
+            mix(signal, play({{score.layer}}, score.frequencies[index], score.length), from);
+        }
+    for (const Effect& effect : sound.effects) apply(effect, signal);
+    if (sound.isLoop) closeLoop(signal);
+    constexpr float blink = 0.15f;  // seconds: the ear takes less than this as one event
+    master({&signal}, sound.loudness, blink);
+    if (!sound.isLoop) trim(signal);
+    return signal;
+}
+
+}  // namespace
+
+void planSounds(Plan& plan) {
+    for (const Path& file : filesBelow(plan.sourceDir / "sounds", {".xml"})) {
+        const XmlSource xml(file, "sounds");
+        for (const XmlElement& element : xml.root().children("sound")) {
+            const std::string name = element.text("name");
+            const Path output = plan.outputDir / "Sound" / (name + ".wav");
+            const Sound sound = readSound(element);
+            // What it says is its input: changing one sound of a file leaves the others alone.
+            plan.add({.name = "sound " + name,
+                      .outputs = {output},
+                      .recipe = std::string(recipe) + element.source(),
+                      .run = [=] { writeWave(output, render(sound)); }});
+        }
+        xml.expectNothingElse();
+    }
+}
 
 }  // namespace bake

@@ -106,6 +106,12 @@ std::vector<XmlElement::Line> XmlElement::lines() const {
     return found;
 }
 
+std::string XmlElement::source() const {
+    std::ostringstream stream;
+    node.print(stream, "", pugi::format_raw);
+    return stream.str();
+}
+
 void XmlElement::fail(const std::string& expected) const { document->fail(node, expected); }
 
 void XmlElement::fail(const Line& line, const std::string& expected) const {

@@ -40,6 +40,7 @@ public:
         int number = 0;  // in the file
     };
     std::vector<Line> lines() const;
+    std::string source() const;  // the whole element, without comments
 
     [[noreturn]] void fail(const std::string& expected) const;
     [[noreturn]] void fail(const Line& line, const std::string& expected) const;
