@@ -14,7 +14,7 @@ struct ViewValues {
 
     Mat4 toDevice{1.0f};
     Mat4 toShadow{1.0f};  // from the world to the shadow map's 0 to 1
-    Vec4 eye;
+    Vec4 eye;             // w: width of a pixel one unit away
     Vec4 forward;         // w: 1 for a view without perspective, which looks along it everywhere
     Vec4 sunDirection;    // towards it
     Vec4 sunColor;

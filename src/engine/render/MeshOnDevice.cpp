@@ -2,12 +2,47 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <tuple>
 
 #include "engine/render/Mesh.h"
 #include "engine/render/Program.h"
+
+namespace {
+
+using Direction = std::array<int8_t, 4>;
+struct Directions {
+    Direction normal;
+    Direction outwards;  // the same for all corners at one place, so that an outline has no gaps at hard edges
+};
+
+Direction shortened(Vec3 direction) {
+    const auto byte = [](float value) { return static_cast<int8_t>(std::lround(value * 127.0f)); };
+    return {byte(direction.x), byte(direction.y), byte(direction.z), 0};
+}
+
+std::vector<Directions> directionsOf(const Mesh& mesh, size_t count) {
+    const std::span<const Vec3> places = mesh.vertices(), normals = mesh.normals();
+    std::vector<uint32_t> order(count);
+    for (uint32_t i = 0; i < count; ++i) order[i] = i;
+    const auto isBefore = [&](Vec3 a, Vec3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
+    std::ranges::sort(order, isBefore, [&](uint32_t corner) { return places[corner]; });
+
+    std::vector<Directions> result(count);
+    for (size_t first = 0, next = 0; first < count; first = next) {
+        Vec3 sum;
+        for (next = first; next < count && places[order[next]] == places[order[first]]; ++next) sum += normals[order[next]];
+        const Vec3 outwards = normalizedOrZero(sum);
+        for (size_t i = first; i < next; ++i)
+            result[order[i]] = {shortened(normals[order[i]]), shortened(outwards == Vec3(0.0f) ? normals[order[i]] : outwards)};
+    }
+    return result;
+}
+
+}  // namespace
 
 MeshOnDevice& MeshOnDevice::of(Mesh& mesh) {
     const bool isNew = !mesh.onDevice || !mesh.onDevice->corners;
@@ -24,13 +59,10 @@ void MeshOnDevice::send(Mesh& mesh) {
     glBindBuffer(GL_ARRAY_BUFFER, corners.get());
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ready.size_bytes()), ready.data(), usage);
 
-    std::vector<std::array<int8_t, 4>> directions(mesh.normals().empty() ? 0 : ready.size());
-    for (size_t i = 0; i < std::min(directions.size(), mesh.normals().size()); ++i)
-        for (int axis = 0; axis < 3; ++axis)
-            directions[i][static_cast<size_t>(axis)] = static_cast<int8_t>(std::lround(mesh.normals()[i][axis] * 127.0f));
+    hasNormals = mesh.normals().size() >= ready.size();
+    const std::vector<Directions> directions = hasNormals ? directionsOf(mesh, ready.size()) : std::vector<Directions>();
     glBindBuffer(GL_ARRAY_BUFFER, normals.get());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(directions.size() * 4), directions.data(), usage);
-    hasNormals = !directions.empty();
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(directions.size() * sizeof(Directions)), directions.data(), usage);
 
     const std::span<const uint16_t> triangles = mesh.triangles();
     count = static_cast<int>(triangles.size());
@@ -44,9 +76,12 @@ void MeshOnDevice::bind() const {
     if (hasNormals) {
         glBindBuffer(GL_ARRAY_BUFFER, normals.get());
         glEnableVertexAttribArray(Program::Normal);
-        glVertexAttribPointer(Program::Normal, 3, GL_BYTE, GL_TRUE, 4, nullptr);
+        glEnableVertexAttribArray(Program::Outwards);
+        glVertexAttribPointer(Program::Normal, 3, GL_BYTE, GL_TRUE, sizeof(Directions), nullptr);
+        glVertexAttribPointer(Program::Outwards, 3, GL_BYTE, GL_TRUE, sizeof(Directions), reinterpret_cast<const void*>(sizeof(Direction)));
     } else {
         glDisableVertexAttribArray(Program::Normal);
+        glDisableVertexAttribArray(Program::Outwards);
     }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
 }

@@ -11,6 +11,11 @@ namespace {
 
 void toggle(GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); }
 
+void setCulling(Cull cull) {
+    toggle(GL_CULL_FACE, cull != Cull::None);
+    glCullFace(cull == Cull::Front ? GL_FRONT : GL_BACK);
+}
+
 template <class Item>
 void stream(GLenum kind, const DeviceHandle& buffer, std::span<const Item> items) {
     glBindBuffer(kind, buffer.get());
@@ -96,8 +101,7 @@ bool Painter::setShader(const Shader& shader) {
     glDepthMask(shader.writesDepth);
     const GLboolean colors = shader.writesColor;
     glColorMask(colors, colors, colors, colors);
-    toggle(GL_CULL_FACE, shader.cull != Cull::None);
-    glCullFace(shader.cull == Cull::Front ? GL_FRONT : GL_BACK);
+    setCulling(shader.cull);
     return true;
 }
 
@@ -125,7 +129,8 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
     if (!batch.mesh) counts.quads += static_cast<int>(batch.count / 6);
     const auto count = static_cast<GLsizei>(batch.count);
     const auto startingAt = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
-    glVertexAttrib1f(Program::ReceivesShadows, batch.receivesShadows ? 1.0f : 0.0f);
+    const float receivesShadows = batch.receivesShadows ? 1.0f : 0.0f;
+    glVertexAttrib2f(Program::Pass, receivesShadows, 0.0f);
     glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
     if (!batch.mesh) {  // its corners are in place already
         glBindBuffer(GL_ARRAY_BUFFER, corners.get());
@@ -149,4 +154,13 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
         glVertexAttribDivisor(Program::FirstRow + row, 1);
     }
     glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr, count);
+    if (!current->hasOutline) return;
+
+    // Of the larger copy only the far side is seen, around the edges of the other.
+    ++counts.drawCalls;
+    glVertexAttrib2f(Program::Pass, receivesShadows, 1.0f);
+    glEnable(GL_CULL_FACE);
+    glCullFace(GL_FRONT);
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr, count);
+    setCulling(current->cull);
 }

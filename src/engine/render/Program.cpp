@@ -39,12 +39,14 @@ layout(location = 3) in vec3 cornerNormal;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
-layout(location = 7) in float cornerReceivesShadows;
+layout(location = 7) in vec2 pass;  // whether it receives shadows, whether it is an outline
+layout(location = 8) in vec3 cornerOutwards;
 out vec2 uv;
 out vec4 tint;
 out vec3 normal;
 out vec3 place;
 out float receivesShadows;
+out float isOutline;
 
 void main() {
     vec4 position = vec4(cornerPosition, 1.0);
@@ -52,12 +54,20 @@ void main() {
     gl_Position = toDevice * vec4(place, 1.0);
     uv = cornerUv + MAIN_OFFSET;
     tint = cornerTint;
-    receivesShadows = cornerReceivesShadows;
+    receivesShadows = pass.x;
+    isOutline = pass.y;
 
     // Normals stay upright on stretched and mirrored things.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
     vec3 acrossX = cross(y, z);
-    normal = mat3(acrossX, cross(z, x), cross(x, y)) * cornerNormal * sign(dot(x, acrossX));
+    mat3 turned = mat3(acrossX, cross(z, x), cross(x, y)) * sign(dot(x, acrossX));
+    normal = turned * cornerNormal;
+
+    if (isOutline > 0.5) {  // a pixel wide, and more where a model is seen from near
+        vec3 outwards = normalize(turned * cornerOutwards);
+        place += outwards * (0.55 + eye.w * gl_Position.w);
+        gl_Position = toDevice * vec4(place, 1.0);
+    }
 }
 )";
 
@@ -67,6 +77,7 @@ in vec4 tint;
 in vec3 normal;
 in vec3 place;
 in float receivesShadows;
+in float isOutline;
 out vec4 pixel;
 uniform sampler2DShadow shadowDepths;
 )";

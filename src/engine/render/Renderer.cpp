@@ -47,6 +47,8 @@ View viewOf(const Camera& camera) {
     view.up = rotation * Vec3(0, 1, 0);
     view.forward = rotation * Vec3(0, 0, 1);
     view.toDevice = camera.projection() * camera.view();
+    const float height = static_cast<float>(camera.target ? camera.target->height() : state.height);
+    view.pixelSize = 2.0f / (camera.projection()[1][1] * height);
     view.layers = camera.layers;
     view.isFlat = camera.orthographic;
     return view;

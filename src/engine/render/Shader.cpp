@@ -57,6 +57,7 @@ private:
         else if (name == "writesDepth") oneOf(shader.writesDepth, {"false", "true"});
         else if (name == "writesColor") oneOf(shader.writesColor, {"false", "true"});
         else if (name == "usesNormals") oneOf(shader.usesNormals, {"false", "true"});
+        else if (name == "hasOutline") oneOf(shader.hasOutline, {"false", "true"});
         else if (name == "queue") shader.queue = parseInt(text).value_or(shader.queue);
         else complain(element, "a shader has no \"" + name + "\"");
     }

@@ -33,6 +33,7 @@ struct Shader {
     Cull cull = Cull::None;
     bool testsDepth = true, writesDepth = false, writesColor = true;
     bool usesNormals = false;  // for light; its meshes keep buffers of their own on the device
+    bool hasOutline = false;   // a second, slightly larger copy is drawn behind; the code sees isOutline there
     int queue = 3000;
     std::vector<Value> values;
     std::vector<std::string> textures;

@@ -1,0 +1,113 @@
+// show TEMPLATE PICTURE.png [SECONDS]: how a template looks after some time, from four sides and as in a battle.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/models/ShapeModel.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Renderer.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Classes.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/time/Time.h"
+
+namespace {
+
+constexpr int width = 1600, height = 840;
+constexpr int stripHeight = 220;  // below it, as small as in a battle: a unit is a pixel
+
+Bounds boundsOf(const SceneObject& object) {
+    Bounds bounds;
+    for (const MeshRenderer* renderer : object.getAllBelow<MeshRenderer>()) bounds.add(renderer->bounds());
+    return bounds;
+}
+
+void addSun() {
+    Light& sun = SceneObject::create("sun").add<Light>();
+    sun.object().setEuler({50, 38, 0});
+    sun.intensity = 0.55f;
+    sun.castsShadow = true;
+}
+
+void addGround(float size) {
+    const auto mesh = Mesh::create();
+    mesh->setVertices(std::array{Vec3(-size, 0, size), Vec3(size, 0, size), Vec3(-size, 0, -size), Vec3(size, 0, -size)});
+    mesh->setTriangles(quadTriangles);
+    mesh->setColor({0.50f, 0.44f, 0.38f, 1.0f});
+    MeshRenderer& ground = SceneObject::create("ground").add<MeshRenderer>();
+    ground.mesh = mesh;
+    ground.material = Material::create("ground", "Custom/Ground");
+    ground.receivesShadows = true;
+}
+
+// Rows of copies, each turned a little further than the last.
+void addCopies(const Template& shown, int count, float distance, float firstYaw, float yawStep, float z) {
+    for (int index = 0; index < count; ++index) {
+        SceneObject& copy = shown.copy();
+        copy.setPosition({(static_cast<float>(index) - static_cast<float>(count - 1) * 0.5f) * distance, 0, z});
+        copy.setEuler({0, firstYaw + yawStep * static_cast<float>(index), 0});
+    }
+}
+
+Image pictureFrom(Vec3 eye, Vec3 middle, float fieldOfView, int pictureHeight) {
+    Camera& camera = SceneObject::create("camera").add<Camera>();
+    camera.fieldOfView = fieldOfView;
+    camera.nearPlane = glm::length(middle - eye) * 0.1f;
+    camera.farPlane = glm::length(middle - eye) * 10.0f;
+    camera.background = {0.30f, 0.33f, 0.40f, 1.0f};
+    camera.object().setPosition(eye);
+    camera.object().lookAt(middle);
+    Renderer::setScreenSize(width, pictureHeight);
+    Renderer::drawFrame();
+    Image picture = Renderer::capture();
+    camera.object().destroy();
+    return picture;
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+    if (argumentCount < 3) {
+        fmt::print("usage: show TEMPLATE PICTURE.png [SECONDS]\n");
+        return 2;
+    }
+    Resources::setFolder(CONTENT_DIR);
+    Classes::add<MeshRenderer>("MeshRenderer");
+    Classes::add<ShapeModel>("ShapeModel");
+    Classes::add<Light>("Light");
+    if (!Renderer::startWithoutWindow()) return 1;
+
+    const Template& shown = Template::named(arguments[1]);
+    const Vec3 extent = boundsOf(shown.copy()).size();
+    const float size = std::max(glm::length(extent), 1.0f);
+    Scene::reset();
+    const float farAway = size * 100.0f;
+    addSun();
+    addGround(farAway * 2.0f);
+    addCopies(shown, 3, size * 1.05f, 205.0f, -65.0f, 0.0f);
+    addCopies(shown, 9, 170.0f, 180.0f, 40.0f, farAway);
+
+    constexpr float frame = 1.0f / 60.0f;
+    const float seconds = argumentCount > 3 ? std::stof(arguments[3]) : 0.0f;
+    for (float passed = 0.0f; passed <= seconds; passed += frame) {
+        Time::advance(frame);
+        Scene::step();
+        Scene::removeDead();
+    }
+
+    const Vec3 middle(0, extent.y * 0.45f, 0);
+    Image picture = pictureFrom(middle + Vec3(0, 1.9f, -3.6f) * size, middle, 25.0f, height);
+    const Vec3 battle(0, extent.y * 0.5f, farAway);
+    const float distance = 3000.0f, unitsHigh = static_cast<float>(stripHeight);
+    const float fieldOfView = 2.0f * std::atan(unitsHigh * 0.5f / distance) * degreesPerRadian;
+    const Image strip = pictureFrom(battle + Vec3(0, 1, -1) * (distance * 0.7071f), battle, fieldOfView, stripHeight);
+    picture.height += strip.height;
+    picture.pixels.insert(picture.pixels.end(), strip.pixels.begin(), strip.pixels.end());
+    const bool written = writePng(arguments[2], picture);
+    Scene::reset();
+    Renderer::stop();
+    return written ? 0 : 1;
+}
