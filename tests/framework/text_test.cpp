@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
+#include "engine/render/DrawList.h"
 #include "framework/RVMeshUtil.h"
 #include "framework/RVSpriteString.h"
 #include "framework/Stage.h"
@@ -124,6 +125,16 @@ TEST_F(Text, ColoursStayWithTheirText) {
     EXPECT_EQ(colorOf(first, 1), red);
     EXPECT_EQ(colorOf(second), (Color{0, 1, 0, 0.5f}));
     EXPECT_EQ(colorOf(write("a")), white);
+}
+
+TEST_F(Text, APageIsDrawnInOneCall) {
+    write(std::string(500, 'a'), 300).setColor(red);
+    write(std::string(500, 'b'), 300);
+    Drawables::instance().refresh();
+    DrawList list;
+    list.prepare({.eye = {0, 0, -1000}});
+    EXPECT_THAT(list.batches(), SizeIs(1));
+    EXPECT_THAT(list.triangles(), SizeIs(1000 * 6));
 }
 
 TEST_F(Text, ShowsNumbersWithinLimits) {
