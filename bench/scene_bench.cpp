@@ -6,9 +6,11 @@
 #include <vector>
 
 #include "bench/Allocations.h"
+#include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/resources/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 
@@ -291,5 +293,30 @@ void throwDebris(benchmark::State& state) {
     Physics::reset();
 }
 BENCHMARK(throwDebris)->Unit(benchmark::kMicrosecond)->Iterations(1200);
+
+// Seven heroes and forty enemies on the run, each with eight moving nodes.
+void animate(benchmark::State& state) {
+    Resources::setFolder(SOURCE_DIR "/content");
+    for (int index = 0; index < 47; ++index) {
+        SceneObject& unit = SceneObject::create("unit");
+        for (const char* part : {"legLeft", "legRight", "body"}) SceneObject::create(part, &unit);
+        for (const char* part : {"armLeft", "armRight", "head"}) SceneObject::create(part, unit.find("body"));
+        for (const char* part : {"shinLeft", "shinRight"}) SceneObject::create(part, unit.find("legLeft"));
+        Animator& animator = unit.add<Animator>();
+        animator.setController(index < 7 ? "hero" : "biped");
+        animator.setFlag("moving", true);
+    }
+    const auto runFrame = [] {
+        Time::advance(1.0 / 60.0);
+        Scene::step();
+    };
+    runFrame();
+    {
+        const AllocationsShown allocations(state);
+        for (auto _ : state) runFrame();
+    }
+    Scene::reset();
+}
+BENCHMARK(animate)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

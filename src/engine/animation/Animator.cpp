@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/animation/Controller.h"
+#include "engine/animation/AnimationController.h"
 #include "engine/log/Log.h"
 #include "engine/scene/Fields.h"
 #include "engine/time/Time.h"
@@ -42,7 +42,7 @@ struct Animator::Playing {
         return found != parameters.end() ? found->value : 0.0f;
     }
 
-    const Clip& clipOf(const Run& run) const { return controller->clips[controller->states[run.state].clip]; }
+    const AnimationClip& clipOf(const Run& run) const { return controller->clips[controller->states[run.state].clip]; }
     float rounds(const Run& run) const { return static_cast<float>(run.time / clipOf(run).seconds); }
 
     void bind(const AnimationController& wanted);

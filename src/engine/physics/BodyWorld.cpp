@@ -17,21 +17,21 @@ constexpr int solverRounds = 4;            // debris lies on the ground, not in 
 
 btVector3 toBullet(Vec3 vector) { return {vector.x, vector.y, vector.z}; }
 Vec3 fromBullet(const btVector3& vector) { return {vector.x(), vector.y(), vector.z()}; }
-btTransform toBullet(const Pose& pose) {
+btTransform toBullet(const BodyPose& pose) {
     const Quat& turn = pose.rotation;
     return btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), toBullet(pose.position));
 }
-Pose fromBullet(const btTransform& transform) {
+BodyPose fromBullet(const btTransform& transform) {
     const btQuaternion turn = transform.getRotation();
     return {fromBullet(transform.getOrigin()), Quat(turn.w(), turn.x(), turn.y(), turn.z())};
 }
-Pose poseOf(const SceneObject& object) { return {object.position(), object.rotation()}; }
+BodyPose poseOf(const SceneObject& object) { return {object.position(), object.rotation()}; }
 
 bool isFinite(Vec3 vector) { return std::isfinite(vector.x + vector.y + vector.z); }
 
 // A box as the simulation knows it: without the slant that a turned child of a stretched parent has.
 struct UprightBox {
-    Pose pose;
+    BodyPose pose;
     Vec3 half;
 
     explicit UprightBox(const Affine& cube) {
@@ -290,7 +290,7 @@ void BodyWorld::wakeBodiesNear(const btCollisionObject& object) {
 // turned each frame would else lose a bit of its way each time.
 void BodyWorld::followObject(RigidBody& body) {
     RigidBody::Simulated& simulated = *body.simulated;
-    const Pose object = poseOf(body.object());
+    const BodyPose object = poseOf(body.object());
     if (object.position != simulated.placed.position && isFinite(object.position))
         simulated.before.position = simulated.now.position = object.position;
     if (object.rotation != simulated.placed.rotation && std::isfinite(glm::dot(object.rotation, object.rotation)))
@@ -305,7 +305,7 @@ void BodyWorld::shape(RigidBody& body) {
     RigidBody::Simulated& simulated = *body.simulated;
     simulated.boxes.clear();
     boxPlaces.clear();
-    const Pose worldToObject = poseOf(body.object()).inverse();
+    const BodyPose worldToObject = poseOf(body.object()).inverse();
     Vec3 middle;
     float volume = 0.0f;
     for (BoxCollider* part : body.parts) {
@@ -454,7 +454,7 @@ void BodyWorld::reportContacts() {
         begun.push_back({touch.pair, *touch.body, touch.other->object()});
     }
     for (const Begun& touch : begun) {
-        if (!touch.other || !touch.body || !touch.body->isAwake()) continue;  // gone since, by another handler
+        if (!touch.other || !touch.body || !touch.body->isAwake()) continue;      // gone since, by another handler
         const std::function<void(SceneObject&)> handler = touch.body->onContact;  // a copy: it may replace itself
         if (handler) handler(*touch.other);
     }

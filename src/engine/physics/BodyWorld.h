@@ -19,16 +19,16 @@ class RigidBody;
 class SceneObject;
 
 // A place and a turn, without a scale.
-struct Pose {
+struct BodyPose {
     Vec3 position;
     Quat rotation;
 
-    Pose inverse() const {
+    BodyPose inverse() const {
         const Quat back = glm::conjugate(rotation);
         return {back * -position, back};
     }
 };
-inline Pose operator*(const Pose& outer, const Pose& inner) {
+inline BodyPose operator*(const BodyPose& outer, const BodyPose& inner) {
     return {outer.rotation * inner.position + outer.position, outer.rotation * inner.rotation};
 }
 
@@ -96,6 +96,6 @@ private:
     uint32_t serials = 0;
     std::vector<Touch> touches, lastTouches;  // sorted by pair
     std::vector<Begun> begun;
-    std::vector<Pose> boxPlaces;  // kept for their memory
+    std::vector<BodyPose> boxPlaces;  // kept for their memory
     std::unique_ptr<Simulation> simulation;
 };

@@ -26,8 +26,8 @@ struct RigidBody::Simulated {
     float massInUse = 0.0f;
     Layer layer;
 
-    Pose objectToMiddle;  // Bullet knows a body by the middle of its shape
-    Pose before, now;     // of the object: one step ago, and after the last step
-    Pose placed;          // where the object was put last; if it is elsewhere, somebody moved it
+    BodyPose objectToMiddle;  // Bullet knows a body by the middle of its shape
+    BodyPose before, now;     // of the object: one step ago, and after the last step
+    BodyPose placed;          // where the object was put last; if it is elsewhere, somebody moved it
     bool restIsShown = false;
 };

@@ -1,4 +1,5 @@
-// Moves its object by mass and force, and tells what it touches. Its shape is the BoxColliders on its object and below.
+// Moves its object by mass and force, and tells what it touches. Its shape is the BoxColliders on its object and below;
+// a collider joins the body above it when it wakes.
 //
 // While awake it carries its object along, between two steps as well; placing or turning the object takes the body
 // there with its speed. Once asleep it forgets its speed, so that a pooled object starts afresh.

@@ -5,7 +5,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/animation/Controller.h"
+#include "engine/animation/AnimationController.h"
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Scene.h"

@@ -1,4 +1,4 @@
-#include "engine/animation/Clip.h"
+#include "engine/animation/AnimationClip.h"
 
 #include <algorithm>
 #include <cmath>
@@ -54,7 +54,7 @@ std::optional<float> takeTime(std::string_view& part) {
     return part.find(':') == std::string_view::npos ? 0.0f : parseFloat(takeUpTo(part, ':'));
 }
 
-std::string_view readSwitches(std::string_view text, std::vector<Clip::Switch>& switches) {
+std::string_view readSwitches(std::string_view text, std::vector<AnimationClip::Switch>& switches) {
     while (!text.empty()) {
         std::string_view part = takeUpTo(text, ',');
         const std::optional<float> seconds = takeTime(part);
@@ -75,7 +75,7 @@ NodePose mix(const NodePose& from, const NodePose& to, float share) {
             .activity = share < 0.5f ? from.activity : to.activity};
 }
 
-std::string_view Curve::read(std::string_view text, float atRest, float clipSeconds, bool loops) {
+std::string_view AnimationCurve::read(std::string_view text, float atRest, float clipSeconds, bool loops) {
     rest = Vec3(atRest);
     while (!text.empty()) {
         const std::string_view part = takeUpTo(text, ',');
@@ -91,7 +91,7 @@ std::string_view Curve::read(std::string_view text, float atRest, float clipSeco
     return {};
 }
 
-std::string_view Curve::readKey(std::string_view part) {
+std::string_view AnimationCurve::readKey(std::string_view part) {
     const std::optional<float> seconds = takeTime(part);
     const std::optional<Vec3> value = takeNumbers(part);
     if (!seconds || !value) return expectedKey;
@@ -109,7 +109,7 @@ std::string_view Curve::readKey(std::string_view part) {
     return {};
 }
 
-std::string_view Curve::readWave(std::string_view part) {
+std::string_view AnimationCurve::readWave(std::string_view part) {
     Wave wave{.hops = takeWord(part) == "hop"};
     const std::optional<Vec3> size = takeNumbers(part);
     if (!size) return expectedWave;
@@ -124,7 +124,7 @@ std::string_view Curve::readWave(std::string_view part) {
     return {};
 }
 
-Vec3 Curve::at(float seconds, float clipSeconds) const {
+Vec3 AnimationCurve::at(float seconds, float clipSeconds) const {
     Vec3 value = rest;
     const auto next = std::ranges::upper_bound(keys, seconds, {}, &Key::seconds);
     if (next != keys.begin()) {
@@ -143,7 +143,7 @@ Vec3 Curve::at(float seconds, float clipSeconds) const {
     return value;
 }
 
-NodePose Clip::Track::at(float seconds, float clipSeconds) const {
+NodePose AnimationClip::Track::at(float seconds, float clipSeconds) const {
     NodePose pose{.position = position.at(seconds, clipSeconds),
                   .rotation = rotation.isEmpty() ? Quat() : fromEuler(rotation.at(seconds, clipSeconds)),
                   .scale = scale.isEmpty() ? Vec3(1.0f) : scale.at(seconds, clipSeconds)};
@@ -152,8 +152,8 @@ NodePose Clip::Track::at(float seconds, float clipSeconds) const {
     return pose;
 }
 
-Clip Clip::read(const XmlElement& element, const std::string& file, std::vector<std::string>& nodes) {
-    Clip clip;
+AnimationClip AnimationClip::read(const XmlElement& element, const std::string& file, std::vector<std::string>& nodes) {
+    AnimationClip clip;
     const auto complain = [&](int line, std::string_view what, std::string_view text, std::string_view expected) {
         logError("{}:{}: {} in clip '{}' is \"{}\"; expected {}", file, line, what, clip.name, text, expected);
     };
@@ -194,7 +194,7 @@ Clip Clip::read(const XmlElement& element, const std::string& file, std::vector<
     return clip;
 }
 
-void Clip::pose(double time, std::vector<NodePose>& poses) const {
+void AnimationClip::pose(double time, std::vector<NodePose>& poses) const {
     const double length = seconds;
     const double inRound = loops ? time - std::floor(time / length) * length : std::clamp(time, 0.0, length);
     for (const Track& track : tracks) poses[track.node] = track.at(static_cast<float>(inRound), seconds);

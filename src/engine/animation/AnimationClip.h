@@ -20,7 +20,7 @@ struct NodePose {
 NodePose mix(const NodePose& from, const NodePose& to, float share);
 
 // Three numbers that change over a clip's time: between keys, and swinging in waves on top of them.
-class Curve {
+class AnimationCurve {
 public:
     // Reads "30 0 0, 0.2: 45 0 0 out, wave 0 5 0 x2"; says what it expected when it cannot. `atRest` is the value of an
     // empty curve, and of one that starts later.
@@ -51,14 +51,14 @@ private:
     std::vector<Wave> waves;
 };
 
-struct Clip {
+struct AnimationClip {
     struct Switch {
         float seconds;
         bool isOn;
     };
     struct Track {
         int node;  // among the names of the animation set
-        Curve position, rotation, scale;
+        AnimationCurve position, rotation, scale;
         std::vector<Switch> active;
 
         NodePose at(float seconds, float clipSeconds) const;
@@ -70,7 +70,7 @@ struct Clip {
     std::vector<Track> tracks;
 
     // Names of nodes that are new are added to the list.
-    static Clip read(const XmlElement& element, const std::string& file, std::vector<std::string>& nodes);
+    static AnimationClip read(const XmlElement& element, const std::string& file, std::vector<std::string>& nodes);
 
     void pose(double time, std::vector<NodePose>& poses) const;  // of the nodes that it moves
 };

@@ -1,4 +1,4 @@
-#include "engine/animation/Controller.h"
+#include "engine/animation/AnimationController.h"
 
 #include <algorithm>
 #include <map>
@@ -71,7 +71,7 @@ private:
         for (const AnimationController::Node& node : controller.nodes) names.push_back(node.name);
         for (const XmlElement& child : root.children) {
             if (child.name != "clip") continue;
-            Clip clip = Clip::read(child, file, names);
+            AnimationClip clip = AnimationClip::read(child, file, names);
             const int known = findNamed(controller.clips, clip.name);
             if (known < 0)
                 controller.clips.push_back(std::move(clip));
@@ -80,8 +80,8 @@ private:
         }
         controller.nodes.clear();
         for (std::string& name : names) controller.nodes.push_back({.name = std::move(name)});
-        for (const Clip& clip : controller.clips) {
-            for (const Clip::Track& track : clip.tracks) {
+        for (const AnimationClip& clip : controller.clips) {
+            for (const AnimationClip::Track& track : clip.tracks) {
                 AnimationController::Node& node = controller.nodes[track.node];
                 node.moves |= !track.position.isEmpty();
                 node.turns |= !track.rotation.isEmpty();

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/animation/Clip.h"
+#include "engine/animation/AnimationClip.h"
 
 struct AnimationController {
     struct Node {
@@ -35,7 +35,7 @@ struct AnimationController {
 
     std::vector<Node> nodes;
     std::vector<std::string> parameters;
-    std::vector<Clip> clips;
+    std::vector<AnimationClip> clips;
     std::vector<State> states;  // the first is where it starts
     std::vector<Rule> rules;    // in order; the first that fits decides
 
