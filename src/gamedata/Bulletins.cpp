@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/math/Random.h"
+#include "engine/resources/Xml.h"
 #include "framework/RVTools.h"
 #include "gamedata/GE_GameData.h"
 

@@ -16,8 +16,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/resources/Xml.h"
-#include "engine/routines/Routine.h"
 #include "gamedata/GE_GameConst.h"
 #include "gamedata/GE_HeroDataFile.h"
 #include "gamedata/GE_HeroGear.h"
@@ -27,8 +25,12 @@
 // Shared by the team, the hero on the battlefield and the screens that show him.
 using HeroRecord = std::shared_ptr<GE_HeroDataFile>;
 
+class Routine;
+struct XmlElement;
+
 enum class ENUM_INPUTMODE { leftClick, RTS };
 
+// How to make a skill; each hero who learns it gets one of his own.
 struct SkillKind {
     std::string_view id;
     std::unique_ptr<GE_HeroSkill> (*make)();
@@ -55,13 +57,6 @@ public:
     static void deleteOutdatedSlots();  // whose version the game can no longer read
     static void loadSlot();             // the current one's progress, in place of what is in memory
     static void clearListsAndDictionaries();
-    static void loadCoreValuesOnCurrentSlot();
-    static void dataLoad_heroTeam();
-    static void dataLoad_wpnInventory();
-    static void dataLoad_armourInventory();
-    static void dataSave_heroTeam();
-    static void dataSave_wpnInventory();
-    static void dataSave_armourInventory();
 
     // currencies and what they opened (Progress.cpp); sums stay within 0 and the most a player can have
     static int getNumHeroCoins();
@@ -76,6 +71,7 @@ public:
     static void setTechLevel(int level, bool evenIfLower);
     static int getHeroSlotsUnlocked();  // hero classes recruited so far, from class 0 on
     static void setHeroSlotsUnlocked(int count, bool evenIfLower);
+    static void loadCoreValuesOnCurrentSlot();  // all of these
 
     // results by level name: stars, and for endless levels also the best score and wave (Progress.cpp)
     static int getCampaignLevelRecord(std::string_view level);
@@ -130,6 +126,8 @@ public:
     static HeroRecord getNextTeamMember(const HeroRecord& hero);  // the first one after the last
     static HeroRecord getPrevTeamMember(const HeroRecord& hero);
     static int getNumHeroesAlive();
+    static void dataSave_heroTeam();
+    static void dataLoad_heroTeam();
 
     // Who goes into battle: numbers in the team, -1 for an empty place.
     inline static std::array<int, 3> activeHeroSlots = {-1, -1, -1};
@@ -161,12 +159,16 @@ public:
     static GE_HeroArmour* getArmourByPrefabName(std::string_view prefabName);
     static void purgeMissingWeapon(int id);  // if its template is gone for good
     static void purgeMissingArmour(int id);
+    static void dataSave_wpnInventory();
+    static void dataSave_armourInventory();
+    static void dataLoad_wpnInventory();
+    static void dataLoad_armourInventory();
 
     static std::string_view weaponBonusName(int id);  // such as "dmg"; empty for an unknown one
     static std::string_view armourBonusName(int id);
 
     // skills by id (Skills.cpp)
-    static void setSkillKinds(std::span<const SkillKind> kinds);  // the combat code's
+    static void setSkillKinds(std::span<const SkillKind> kinds);  // the combat code's list, which must last
     static std::unique_ptr<GE_HeroSkill> getPassiveSkillByName(std::string_view id, bool reportUnknown);
     static std::unique_ptr<GE_HeroSkill> getActiveAbilityByName(std::string_view id, bool reportUnknown);
     static bool isActiveAbility(std::string_view id);

@@ -71,10 +71,9 @@ float GE_HeroDataFile::calculateProgressToNextLevel() const {
     const int start = xpLookupTable[static_cast<size_t>(level - 1)];
     const int end = xpLookupTable[static_cast<size_t>(level)];
     const float progress = static_cast<float>(xp - start) / static_cast<float>(end - start);
-    logInfo(
-        "calculateProgressToNextLevel() > progressP: {} xpRequiredForCurrentLevel: {} xpRequiredForNextLevel: {} xp: "
-        "{}",
-        progress, start, end, xp);
+    logInfo("calculateProgressToNextLevel() > progressP: {} xpRequiredForCurrentLevel: {} "
+            "xpRequiredForNextLevel: {} xp: {}",
+            progress, start, end, xp);
     return progress;
 }
 

@@ -7,7 +7,7 @@
 struct GE_LevelInfo {
     std::string levelDisplayName;
     std::string prefabName;        // of its template; its map, mission and stored results go by the same name
-    int levelNum = 0;              // its place in the list, written by the screen that shows it
+    int levelNum = 0;              // its place in its list
     std::string levelDescription;  // the briefing before it
     std::string bulletinMessage;   // the news after it
     bool isEndless = false;

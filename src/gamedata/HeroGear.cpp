@@ -1,6 +1,8 @@
 // Weapons and armour: which there are, and which of them the player owns.
 #include <algorithm>
+#include <limits>
 #include <sstream>
+#include <stdexcept>
 
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"

@@ -4,6 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
+#include "engine/resources/Xml.h"
 #include "framework/RVLocalStorage.h"
 #include "framework/RVTools.h"
 #include "gamedata/GE_GameData.h"

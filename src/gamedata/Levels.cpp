@@ -1,4 +1,6 @@
 // The campaign and the endless missions.
+#include <stdexcept>
+
 #include "framework/RVTools.h"
 #include "framework/SheetXml.h"
 #include "gamedata/GE_GameData.h"

@@ -1,5 +1,4 @@
 // Beginning, continuing and deleting games.
-#include "engine/log/Log.h"
 #include "framework/RVLocalStorage.h"
 #include "gamedata/GE_GameData.h"
 

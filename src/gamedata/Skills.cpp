@@ -1,6 +1,5 @@
 // Which skills there are. What they do is the combat code's, which hands in a maker for each.
 #include <algorithm>
-#include <limits>
 #include <set>
 
 #include "engine/log/Log.h"
@@ -53,7 +52,7 @@ std::span<const SkillKind> skillKinds;
 
 // Stands in for a skill that nobody has built yet, so that heroes keep it, at whatever rank they have.
 struct UnfinishedSkill : GE_HeroSkill {
-    int getMaxRank() const override { return std::numeric_limits<int>::max(); }
+    int getMaxRank() const override { return 99; }  // more than any real one
 };
 
 std::unique_ptr<GE_HeroSkill> makeSkill(std::string_view id) {

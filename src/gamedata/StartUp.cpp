@@ -1,5 +1,9 @@
 // Builds all tables when the game starts, and settles what its texts and its controls depend on.
+#include <stdexcept>
+
+#include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
+#include "engine/routines/Routine.h"
 #include "framework/GE_Settings.h"
 #include "gamedata/GE_GameData.h"
 

@@ -1,4 +1,6 @@
 // Prices, strengths and names of towers, as data/gamedata lists them.
+#include <stdexcept>
+
 #include "engine/log/Log.h"
 #include "gamedata/EnumNames.h"
 #include "gamedata/GE_GameData.h"

@@ -1,0 +1,37 @@
+// A headless game whose data is loaded, on a device that nobody has played on yet.
+#pragma once
+
+#include <vector>
+
+#include "engine/frame/Engine.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/Scene.h"
+#include "framework/GE_Settings.h"
+#include "framework/RVLocalStorage.h"
+#include "gamedata/AchievementManager.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/GameDataHooks.h"
+
+class LoadedGame {
+public:
+    explicit LoadedGame(const std::filesystem::path& contentFolder = CONTENT_DIR,
+                        const std::filesystem::path& dataFolder = {})
+        : engine({.contentFolder = contentFolder, .dataFolder = dataFolder, .fixedStep = true}) {
+        RVLocalStorage::reset();
+        gameDataHooks() = {};
+        GE_GameData::lastLevelLost = GE_GameData::lastLevelEndless = false;
+
+        Component& owner = SceneObject::create("loader").add<Component>();
+        const RoutineRef loading = startRoutine(owner, GE_GameData::init());
+        while (loading.isRunning()) {
+            progress.push_back(loading.progress());
+            engine.runFrame();
+        }
+        failure = loading.failure();
+        AchievementManager::InitAchievements();
+    }
+
+    Engine engine;
+    std::vector<int> progress;  // that the loading screen saw
+    std::string failure;
+};
