@@ -2,21 +2,22 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
-#include "engine/models/ShapeModel.h"
+#include "engine/frame/EngineClasses.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/resources/Resources.h"
-#include "engine/scene/Classes.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/time/Time.h"
 
 namespace {
 
-constexpr int width = 1600, height = 840;
+constexpr int width = 1600, height = 700;
 constexpr int stripHeight = 220;  // below it, as small as in a battle: a unit is a pixel
 
 Bounds boundsOf(const SceneObject& object) {
@@ -75,9 +76,7 @@ int main(int argumentCount, char** arguments) {
         return 2;
     }
     Resources::setFolder(CONTENT_DIR);
-    Classes::add<MeshRenderer>("MeshRenderer");
-    Classes::add<ShapeModel>("ShapeModel");
-    Classes::add<Light>("Light");
+    registerEngineClasses();
     if (!Renderer::startWithoutWindow()) return 1;
 
     const Template& shown = Template::named(arguments[1]);
@@ -87,7 +86,7 @@ int main(int argumentCount, char** arguments) {
     const float farAway = size * 100.0f;
     addSun();
     addGround(farAway * 2.0f);
-    addCopies(shown, 3, size * 1.05f, 205.0f, -65.0f, 0.0f);
+    addCopies(shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
     addCopies(shown, 9, 170.0f, 180.0f, 40.0f, farAway);
 
     constexpr float frame = 1.0f / 60.0f;
@@ -99,7 +98,7 @@ int main(int argumentCount, char** arguments) {
     }
 
     const Vec3 middle(0, extent.y * 0.45f, 0);
-    Image picture = pictureFrom(middle + Vec3(0, 1.9f, -3.6f) * size, middle, 25.0f, height);
+    Image picture = pictureFrom(middle + Vec3(0, 1.8f, -3.8f) * size, middle, 19.0f, height);
     const Vec3 battle(0, extent.y * 0.5f, farAway);
     const float distance = 3000.0f, unitsHigh = static_cast<float>(stripHeight);
     const float fieldOfView = 2.0f * std::atan(unitsHigh * 0.5f / distance) * degreesPerRadian;

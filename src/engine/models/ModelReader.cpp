@@ -122,7 +122,9 @@ void ModelReader::addShape(const XmlElement& element, const Affine& place, const
 
     const bool isGroup = element.name == "group", isPart = element.name == "part";
     const bool isFlat = element.name == "box" || element.name == "plate";
-    const float smoothBelow = !isGroup && !isPart && given.get("smooth", !isFlat) ? softEdges : 0.0f;
+    const Sculptor::Look look{.paint = paint,
+                              .smoothBelow = !isGroup && !isPart && given.get("smooth", !isFlat) ? softEdges : 0.0f,
+                              .isCompact = element.name != "tube"};
     const std::string from = isPart ? given.get("from", std::string()) : std::string();
     const Solid solid = isGroup || isPart ? Solid() : solidOf(given);
     given.reportUnknown();
@@ -137,7 +139,7 @@ void ModelReader::addShape(const XmlElement& element, const Affine& place, const
             else if (isPart)
                 addPart(element, from, around * own, paint);
             else
-                sculptor.add(solid, around * own, paint, smoothBelow);
+                sculptor.add(solid, around * own, look);
         }
     }
 }

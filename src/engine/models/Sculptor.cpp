@@ -16,7 +16,8 @@ Vec3 weightedNormal(const Face& face) {
 
 }  // namespace
 
-void Sculptor::add(const Solid& solid, const Affine& place, const Paint& paint, float smoothBelow) {
+void Sculptor::add(const Solid& solid, const Affine& place, const Look& look) {
+    const Paint& paint = look.paint;
     const bool isMirrored = glm::determinant(place.basis) < 0.0f;
     std::vector<Face> faces = solid;
     std::vector<Vec3> normals, directions;
@@ -29,7 +30,7 @@ void Sculptor::add(const Solid& solid, const Affine& place, const Paint& paint, 
         directions.push_back(normalizedOrZero(normals.back()));
     }
 
-    const float flattest = std::cos(smoothBelow * radiansPerDegree);
+    const float flattest = std::cos(look.smoothBelow * radiansPerDegree);
     const auto normalAt = [&](size_t own, Vec3 corner) {
         Vec3 sum = normals[own];
         for (size_t other = 0; other < faces.size(); ++other) {
@@ -52,7 +53,7 @@ void Sculptor::add(const Solid& solid, const Affine& place, const Paint& paint, 
         const auto first = static_cast<uint16_t>(corners.size());
         for (int i = 0; i < face.count; ++i) {
             const Vec3 corner = face.corners[static_cast<size_t>(i)];
-            const Vec3 normal = smoothBelow > 0.0f ? normalAt(index, corner) : directions[index];
+            const Vec3 normal = look.smoothBelow > 0.0f ? normalAt(index, corner) : directions[index];
             corners.push_back({corner, normal, color, {paint.shine, paint.glow}, blocks.size()});
         }
         for (int i = 2; i < face.count; ++i)
@@ -61,7 +62,7 @@ void Sculptor::add(const Solid& solid, const Affine& place, const Paint& paint, 
 
     const Affine toMiddle{Mat3(1.0f), -bounds.center()};
     blocks.push_back({.toLocal = toMiddle * place.inverse(),
-                      .half = bounds.size() * 0.5f,
+                      .half = look.isCompact ? bounds.size() * 0.5f : Vec3(-1e6f),
                       .size = std::cbrt(std::abs(glm::determinant(place.basis)))});
 }
 

@@ -19,8 +19,12 @@ struct Paint {
 
 class Sculptor {
 public:
-    // Round solids have normals that run smoothly over edges flatter than `smoothBelow` degrees.
-    void add(const Solid& solid, const Affine& place, const Paint& paint, float smoothBelow);
+    struct Look {
+        Paint paint;
+        float smoothBelow = 0.0f;  // normals run smoothly over edges flatter than this, in degrees
+        bool isCompact = true;     // it fills its bounds, and takes light from what is near
+    };
+    void add(const Solid& solid, const Affine& place, const Look& look);
     std::shared_ptr<Mesh> finish();
 
 private:

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr uint32_t noSlot = ~0u;
 constexpr size_t mostSmallCorners = 64;  // moving more of them costs more than a draw call
 
 // Moves corners to a place in the world, all three coordinates at once.
@@ -56,30 +55,31 @@ void Drawables::add(MeshRenderer& renderer) {
         slot = freeSlots.back();
         freeSlots.pop_back();
     }
-    sources[slot] = {&renderer, nullptr, 0};
+    sources[slot] = {.renderer = &renderer, .arrival = static_cast<uint32_t>(arriving.size())};
+    renderer.slot = slot;
     renderer.hasMoved = true;
     arriving.push_back({renderer.serial, slot});
 }
 
+// Without a window nothing ever settles, so those that still arrive must be as quick to leave.
 void Drawables::remove(MeshRenderer& renderer) {
-    const auto isRenderers = [&](const Entry& entry) { return entry.slot != noSlot && sources[entry.slot].renderer == &renderer; };
-    const auto place = std::ranges::lower_bound(entries, renderer.serial, {}, &Entry::serial);
-    if (place != entries.end() && isRenderers(*place)) {
-        freeSlots.push_back(std::exchange(place->slot, noSlot));
+    freeSlots.push_back(renderer.slot);
+    if (const uint32_t arrival = sources[renderer.slot].arrival; arrival != none) {
+        arriving[arrival] = arriving.back();
+        sources[arriving[arrival].slot].arrival = arrival;
+        arriving.pop_back();
+    } else {
+        std::ranges::lower_bound(entries, renderer.serial, {}, &Entry::serial)->slot = none;
         hasGaps = true;
-        return;
     }
-    const auto recent = std::ranges::find_if(arriving, isRenderers);
-    if (recent == arriving.end()) return;
-    freeSlots.push_back(recent->slot);
-    arriving.erase(recent);
 }
 
 // Pools switch hundreds of objects on and off each frame, so what stays is neither searched nor sorted.
 void Drawables::settle() {
-    if (hasGaps) std::erase_if(entries, [](const Entry& entry) { return entry.slot == noSlot; });
+    if (hasGaps) std::erase_if(entries, [](const Entry& entry) { return entry.slot == none; });
     hasGaps = false;
     if (!arriving.empty()) {
+        for (const Entry& entry : arriving) sources[entry.slot].arrival = none;
         std::ranges::sort(arriving, {}, &Entry::serial);
         merged.resize(entries.size() + arriving.size());
         std::ranges::merge(entries, arriving, merged.begin(), {}, &Entry::serial, &Entry::serial);
@@ -94,9 +94,10 @@ void Drawables::settle() {
 void Drawables::numberAnew() {
     std::vector<Source> kept;
     for (Entry& entry : entries) {
-        kept.push_back({sources[entry.slot].renderer, nullptr, 0});
-        entry.slot = static_cast<uint32_t>(kept.size() - 1);
-        kept.back().renderer->hasMoved = true;
+        MeshRenderer& renderer = *sources[entry.slot].renderer;
+        entry.slot = renderer.slot = static_cast<uint32_t>(kept.size());
+        renderer.hasMoved = true;
+        kept.push_back({.renderer = &renderer});
     }
     sources = std::move(kept);
     items.assign(sources.size(), {});

@@ -48,10 +48,13 @@ public:
     uint32_t cornersVersion() const { return cornerChanges; }
 
 private:
+    static constexpr uint32_t none = ~0u;
+
     struct Source {  // as it was when its item was made
-        MeshRenderer* renderer;
-        const Mesh* mesh;
-        uint32_t meshVersion;
+        MeshRenderer* renderer = nullptr;
+        const Mesh* mesh = nullptr;
+        uint32_t meshVersion = 0;
+        uint32_t arrival = none;  // its place among the arriving
     };
 
     static Drawables all;

@@ -35,5 +35,6 @@ private:
 
     bool hasMoved = true;  // since it was drawn last
     uint32_t serial;       // of equally far things the older one is drawn first
+    uint32_t slot = 0;     // among the drawables, while it is awake
     const Material* copiedMaterial = nullptr;
 };
