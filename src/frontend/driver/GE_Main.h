@@ -1,0 +1,86 @@
+// The game's driver: starts the game, sets its clock, hands out touches and the back key, and looks after the game while
+// the player is away. There is one, from the first scene to the end.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Time.h"
+
+class BattleMap;
+class BruntkeepAssets;
+class RVSoundManager;
+class UI_MenuSystem;
+
+class GE_Main : public Component {
+public:
+    enum class gameState { menu, mission_running, mission_paused, mission_pass, mission_fail };
+    enum class performanceSetting { low, medium, high, extreme };
+    enum class gibsSetting { off, low, medium, high };
+
+    static GE_Main* instance() { return _instance.get(); }
+
+    // Everything that takes time at the start, a step a frame, up to a progress of 100. The first loading screen runs it;
+    // it fails with a message for the player.
+    Routine LoadData();
+    bool loadFinished = false;
+
+    // state of the game
+    gameState currentState = gameState::menu;
+    bool missionInProgress() const { return currentState != gameState::menu; }
+    bool missionRunning() const { return currentState == gameState::mission_running; }
+    bool isPaused() const { return currentState == gameState::mission_paused; }
+
+    // the mission that is being played, or will be next
+    std::string currentMap;      // a level's name; empty for the tutorial
+    std::string currentMission;  // "normal" or "endless"
+    std::string selectedLevel;   // on the level select screen
+    int currentLevelNum = 0;
+    int currentWorldNum = 1;
+    bool endlessMode = false;
+
+    // The game's speed is the product of these.
+    float baseTimeScale = 1.0f;
+    float pauseTimeScaleMultiplyer = 1.0f;   // 0 while paused
+    float engineTimeScaleMultiplier = 1.0f;  // slow motion, or 0 while a hero is mourned
+    float debugTimeScaleMultiplier = 1.0f;
+    float ffTimeScaleMultiplier = 1.0f;      // 4 in fast-forward
+
+    // What this device can show, and what the player wants to see; battles read it.
+    inline static performanceSetting currentPerformanceSetting = performanceSetting::extreme;
+    inline static gibsSetting currentGibSetting = gibsSetting::off;
+    inline static bool SupportsLights = false;
+    void SetHighQualityMode(bool highQuality);
+    void QualitySettingsChanged();
+    void SetGibsAmount(gibsSetting amount);
+
+    static constexpr int stepOrder = -1;  // all that steps after it reads this frame's times, and sees the touches done
+    void onCreate() override;
+    void onStart() override;
+    void onStep() override;
+    void fields(Fields& f) override;
+
+private:
+    // steps of a frame
+    void setTimes();
+    void routeInput();
+    void CheckEscapeButton();
+
+    // the player comes and goes
+    void CheckDaysOfPlay();
+    void focusLost();
+    void focusRegained();
+
+    inline static Ref<GE_Main> _instance;
+
+    Ref<UI_MenuSystem> menuSystem;
+    Ref<BattleMap> gameMap;
+    Ref<BruntkeepAssets> assets;
+    Ref<RVSoundManager> soundManager;
+
+    TimeScaleFactor speed{"game"};
+    bool androidBackIsDown = false;  // one action a press, however long it lasts
+    int64_t _unfocusTime = 0;        // seconds since 1970; 0 before the first loss
+};
