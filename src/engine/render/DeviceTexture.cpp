@@ -10,6 +10,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Fields.h"
 
 namespace {
 
@@ -191,4 +192,9 @@ void DeviceTexture::write(const Image& image) {
     }
     if (!isTarget || !texture) own = image;
     file.clear();
+}
+
+std::string_view readField(const FieldText& given, std::shared_ptr<Texture>& value) {
+    value = Texture::load(given.text);
+    return value ? std::string_view() : "the path of a picture";
 }

@@ -7,6 +7,8 @@
 
 #include "engine/render/Image.h"
 
+struct FieldText;
+
 enum class TextureFilter { Point, Bilinear };
 
 class Texture {
@@ -37,3 +39,5 @@ protected:
     int ownWidth = 0, ownHeight = 0;
     TextureFilter filter = TextureFilter::Bilinear;
 };
+
+std::string_view readField(const FieldText& given, std::shared_ptr<Texture>& value);  // by path
