@@ -188,6 +188,7 @@ bool SceneObject::isBelow(const SceneObject& other) const {
 Component* SceneObject::add(std::string_view className) { return Classes::addTo(*this, className); }
 
 Component& SceneObject::attachQuietly(std::unique_ptr<Component> made, Component::Traits traits) {
+    if (components.empty()) components.reserve(2);  // most objects have one that acts and one that shows
     Component& component = *components.emplace_back(std::move(made));
     component.owner = this;
     component.order = static_cast<int8_t>(traits.order);
