@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/audio/Audio.h"
-#include "engine/animation/Controller.h"
+#include "engine/animation/AnimationController.h"
 #include "engine/frame/EngineClasses.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
