@@ -70,7 +70,7 @@ public:
 
     void skipWaveContent(MissionBattle& battle);  // pays for all enemies that have not come yet
     void clearWaveContent();
-    void clearEarlierMessageEvents();  // ends the events up to the one that ran last
+    void clearEarlierMessageEvents();  // ends the events that have had their turn
 
     void cleanUp();
     Ref<RVBaseObject> _spawnWarning;  // goes with the wave
@@ -81,5 +81,5 @@ private:
     // Pending ones, first to last. Shared: an event may clear or skip the very wave that runs it.
     std::vector<std::shared_ptr<GE_WaveEvent>> _waveEvents;
     int _currentSpawnGroup = 0;
-    size_t _currentClearanceIndex = 0;  // of the event that ran last
+    size_t visitedCount = 0;  // of those, how many have had their turn in this frame
 };

@@ -1,0 +1,15 @@
+#include "gamedata/GameDataClasses.h"
+
+#include "engine/scene/Classes.h"
+#include "gamedata/BruntkeepAssets.h"
+#include "gamedata/GE_LevelArrangement.h"
+#include "gamedata/GE_SetPiece_MovingWater.h"
+
+void registerGameDataClasses() {
+    Classes::add<BruntkeepAssets>("BruntkeepAssets");
+    Classes::add<GE_BaseScenery>("GE_BaseScenery");
+    Classes::add<GE_EditorWayPoint>("GE_EditorWayPoint");
+    Classes::add<GE_LevelArrangement>("GE_LevelArrangement");
+    Classes::add<GE_SetPiece_MovingWater>("GE_SetPiece_MovingWater");
+    Classes::add<GE_TowerPlacement>("GE_TowerPlacement");
+}
