@@ -55,6 +55,7 @@ int lineAt(std::string_view text, std::ptrdiff_t offset);
 
 // One function for each kind of content; main.cpp calls them all.
 void planSprites(Plan& plan);    // sprites/<sheet>/*.svg -> spritesheets/<sheet>{,@2x}.{xml,png}
+void planTextures(Plan& plan);   // textures/**.svg -> textures/**.png
 void planFonts(Plan& plan);      // fonts/*.xml -> bitmapFonts/<font>.{xml,png}
 void planSounds(Plan& plan);     // sounds/, music/ -> Sound/, Music/
 void planVoices(Plan& plan);     // voices/ -> hero_voices/<class>/<type>/

@@ -60,6 +60,7 @@ bool isUpToDate(const Job& job, uint64_t hash, const Ledger& before) {
 int bakeAll(const Path& sources, const Path& output) {
     Plan plan(std::filesystem::absolute(sources), std::filesystem::absolute(output));
     planSprites(plan);
+    planTextures(plan);
     planFonts(plan);
     planSounds(plan);
     planVoices(plan);

@@ -1,4 +1,5 @@
-// show TEMPLATE PICTURE.png [SECONDS]: how a template looks after some time, from four sides and as in a battle.
+// show TEMPLATE PICTURE.png [SECONDS [MATERIAL]]: how a template looks after some time, from three sides and as in a battle;
+// in its own materials, or all in another.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -6,6 +7,7 @@
 #include <cmath>
 
 #include "engine/frame/EngineClasses.h"
+#include "engine/models/ShapeModel.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
@@ -72,10 +74,10 @@ Image pictureFrom(Vec3 eye, Vec3 middle, float fieldOfView, int pictureHeight) {
 
 int main(int argumentCount, char** arguments) {
     if (argumentCount < 3) {
-        fmt::print("usage: show TEMPLATE PICTURE.png [SECONDS]\n");
+        fmt::print("usage: show TEMPLATE PICTURE.png [SECONDS [MATERIAL]]\n");
         return 2;
     }
-    Resources::setFolder(CONTENT_DIR);
+    Resources::setFolder(CONTENT_DIR);  // as baked: pictures are drawn there
     registerEngineClasses();
     if (!Renderer::startWithoutWindow()) return 1;
 
@@ -88,6 +90,9 @@ int main(int argumentCount, char** arguments) {
     addGround(farAway * 2.0f);
     addCopies(shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
     addCopies(shown, 9, 170.0f, 180.0f, 40.0f, farAway);
+
+    if (argumentCount > 4)
+        for (ShapeModel* model : Scene::findAll<ShapeModel>()) model->material = Material::named(arguments[4]);
 
     constexpr float frame = 1.0f / 60.0f;
     const float seconds = argumentCount > 3 ? std::stof(arguments[3]) : 0.0f;

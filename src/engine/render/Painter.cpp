@@ -11,6 +11,8 @@ namespace {
 
 void toggle(GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); }
 
+void setColorWriting(GLboolean on) { glColorMask(on, on, on, on); }
+
 void setCulling(Cull cull) {
     toggle(GL_CULL_FACE, cull != Cull::None);
     glCullFace(cull == Cull::Front ? GL_FRONT : GL_BACK);
@@ -99,8 +101,7 @@ bool Painter::setShader(const Shader& shader) {
     toggle(GL_DEPTH_TEST, shader.testsDepth || shader.writesDepth);  // the device writes none without a test
     glDepthFunc(shader.testsDepth ? GL_LEQUAL : GL_ALWAYS);
     glDepthMask(shader.writesDepth);
-    const GLboolean colors = shader.writesColor;
-    glColorMask(colors, colors, colors, colors);
+    setColorWriting(shader.writesColor);
     setCulling(shader.cull);
     return true;
 }
@@ -125,14 +126,14 @@ void Painter::setLook(const Material& material) {
 }
 
 void Painter::drawBatch(const DrawList::Batch& batch) {
-    ++counts.drawCalls;
-    if (!batch.mesh) counts.quads += static_cast<int>(batch.count / 6);
     const auto count = static_cast<GLsizei>(batch.count);
     const auto startingAt = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
     const float receivesShadows = batch.receivesShadows ? 1.0f : 0.0f;
     glVertexAttrib2f(Program::Pass, receivesShadows, 0.0f);
     glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
     if (!batch.mesh) {  // its corners are in place already
+        ++counts.drawCalls;
+        counts.quads += static_cast<int>(batch.count / 6);
         glBindBuffer(GL_ARRAY_BUFFER, corners.get());
         bindCorners();
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles.get());
@@ -153,14 +154,22 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
         glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place), startingAt(offset));
         glVertexAttribDivisor(Program::FirstRow + row, 1);
     }
-    glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr, count);
-    if (!current->hasOutline) return;
-
-    // Of the larger copy only the far side is seen, around the edges of the other.
-    ++counts.drawCalls;
-    glVertexAttrib2f(Program::Pass, receivesShadows, 1.0f);
-    glEnable(GL_CULL_FACE);
-    glCullFace(GL_FRONT);
-    glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr, count);
-    setCulling(current->cull);
+    const auto draw = [&] {
+        ++counts.drawCalls;
+        glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr, count);
+    };
+    if (current->isHollow) {  // first its depth alone, then what is nearest
+        glDepthMask(GL_TRUE);
+        setColorWriting(false);
+        draw();
+        setColorWriting(current->writesColor);
+        glDepthMask(current->writesDepth);
+    }
+    draw();
+    if (current->hasOutline) {  // of the larger copy only the far side is seen, around the edges of the other
+        glVertexAttrib2f(Program::Pass, receivesShadows, 1.0f);
+        setCulling(Cull::Front);
+        draw();
+        setCulling(current->cull);
+    }
 }

@@ -30,6 +30,13 @@ public:
 private:
     std::shared_ptr<Shader> read(const XmlElement& element) const {
         auto shader = std::make_shared<Shader>();
+        if (const auto model = element.attribute("like")) {
+            const auto known = std::ranges::find_if(shaders, [&](const auto& other) { return other->name == *model; });
+            if (known == shaders.end())
+                complain(element, "there is no shader '" + std::string(*model) + "' above");
+            else
+                *shader = **known;
+        }
         for (const auto& [name, text] : element.attributes) readAttribute(element, name, text, *shader);
         for (const XmlElement& child : element.children) readChild(child, *shader);
         if (shader->name.empty()) complain(element, "expected a name");
@@ -57,9 +64,10 @@ private:
         else if (name == "writesDepth") oneOf(shader.writesDepth, {"false", "true"});
         else if (name == "writesColor") oneOf(shader.writesColor, {"false", "true"});
         else if (name == "usesNormals") oneOf(shader.usesNormals, {"false", "true"});
+        else if (name == "isHollow") oneOf(shader.isHollow, {"false", "true"});
         else if (name == "hasOutline") oneOf(shader.hasOutline, {"false", "true"});
         else if (name == "queue") shader.queue = parseInt(text).value_or(shader.queue);
-        else complain(element, "a shader has no \"" + name + "\"");
+        else if (name != "like") complain(element, "a shader has no \"" + name + "\"");
     }
 
     void readChild(const XmlElement& child, Shader& shader) const {

@@ -8,7 +8,7 @@
 //
 // The code is the fragment stage in GLSL ES 3.0; the one above is what a shader without code gets. It sees its own values
 // under their names (a space reads as "_"), and uv, tint (the corners' colours), normal, place (in the world), and what
-// the file's <common> elements hold.
+// the file's <common> elements hold. like="..." starts with everything of a shader that stands above.
 #pragma once
 
 #include <memory>
@@ -33,6 +33,7 @@ struct Shader {
     Cull cull = Cull::None;
     bool testsDepth = true, writesDepth = false, writesColor = true;
     bool usesNormals = false;  // for light; its meshes keep buffers of their own on the device
+    bool isHollow = false;     // transparent, yet its own far side does not show through
     bool hasOutline = false;   // a second, slightly larger copy is drawn behind; the code sees isOutline there
     int queue = 3000;
     std::vector<Value> values;
