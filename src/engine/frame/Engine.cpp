@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/audio/Audio.h"
 #include "engine/animation/AnimationController.h"
+#include "engine/audio/Audio.h"
 #include "engine/frame/EngineClasses.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
@@ -29,17 +29,21 @@ bool Engine::runFrame() {
     stepRoutines();
     runLateCalls();
     stepTweens();
+    Physics::step();
+    Audio::step();
 
     Scene::removeDead();
     Scene::loadPending();
-    Audio::step();
 
+    if (hasWindow) Renderer::drawFrame();  // else nobody looks until capture() draws a picture
     Window::show();
     return !Window::isQuitting();
 }
 
 Engine::Engine(const EngineOptions& options)
-    : fixedStep(options.fixedStep), touches(options.touches.empty() ? TouchList() : TouchList(options.touches)) {
+    : hasWindow(options.display == Display::Window),
+      fixedStep(options.fixedStep),
+      touches(options.touches.empty() ? TouchList() : TouchList(options.touches)) {
     registerEngineClasses();
     Resources::setFolder(options.contentFolder);
     Random::seed(options.seed);
@@ -55,7 +59,8 @@ Engine::Engine(const EngineOptions& options)
                   .density = options.density,
                   .safeArea = options.safeArea,
                   .asFastAsItCan = options.fixedStep});
-    if (options.display == Display::Window) Audio::open();
+    startDrawing(options.display);
+    if (hasWindow) Audio::open();
 }
 
 Engine::~Engine() {
@@ -63,13 +68,13 @@ Engine::~Engine() {
     Preferences::flush();
 
     Scene::reset();
-    Audio::close();
     forgetRoutines();
     forgetLateCalls();
     forgetTweens();
     Physics::reset();
     Template::forgetAll();
     AnimationController::forgetAll();
+    Audio::close();
     Renderer::stop();
     Window::close();
     Preferences::openInMemory();

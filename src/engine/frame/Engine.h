@@ -40,6 +40,7 @@ private:
     double secondsSinceLastFrame();
     void hearSystem();
 
+    bool hasWindow;
     bool fixedStep;
     TouchList touches;
     std::chrono::steady_clock::time_point lastFrame = std::chrono::steady_clock::now();

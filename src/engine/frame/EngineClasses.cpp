@@ -1,6 +1,9 @@
 #include "engine/frame/EngineClasses.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/AudioListener.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/models/ShapeModel.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Camera.h"
@@ -10,9 +13,12 @@
 
 void registerEngineClasses() {
     Classes::add<Animator>("Animator");
+    Classes::add<AudioListener>("AudioListener");
+    Classes::add<AudioSource>("AudioSource");
     Classes::add<BoxCollider>("BoxCollider");
     Classes::add<Camera>("Camera");
     Classes::add<Light>("Light");
     Classes::add<MeshRenderer>("MeshRenderer");
     Classes::add<RigidBody>("RigidBody");
+    Classes::add<ShapeModel>("ShapeModel");
 }

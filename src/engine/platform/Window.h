@@ -8,7 +8,7 @@
 
 enum class Display {
     Window,
-    Offscreen,  // everything is drawn, but there is no window to show it
+    Offscreen,  // pictures are drawn when somebody asks for one
     Headless    // no graphics device at all
 };
 
