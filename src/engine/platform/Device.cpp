@@ -92,6 +92,10 @@ void setMaySleep(bool maySleep) {
         SDL_DisableScreenSaver();
 }
 
+void setPointerVisible(bool visible) {
+    if (platform.window) SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+}
+
 void openLink(std::string_view address) {
     if (!isWebAddress(address)) return logWarning("'{}' is no web address and is not opened", address);
     if (!platform.window) return logInfo("link: {}", address);
