@@ -1,4 +1,5 @@
-// Sound effects: content/sounds/*.xml hold several sounds each, and every sound becomes a file of its own.
+// Sound effects and music. content/music/<tune>.xml is a tune (SoundsTune.h); content/sounds/*.xml hold several sounds
+// each, and every sound becomes a file of its own.
 //
 //     <sound name="gainXp" loudness="-20">
 //       <sine notes="G5 C6" every="0.05" decay="0.2"/>
@@ -9,6 +10,7 @@
 
 #include "Bake.h"
 #include "SoundsFile.h"
+#include "SoundsTune.h"
 #include "SynthSource.h"
 
 namespace bake {
@@ -90,9 +92,7 @@ Signal render(const Sound& sound) {
     return signal;
 }
 
-}  // namespace
-
-void planSounds(Plan& plan) {
+void planEffects(Plan& plan) {
     for (const Path& file : filesBelow(plan.sourceDir / "sounds", {".xml"})) {
         const XmlSource xml(file, "sounds");
         for (const XmlElement& element : xml.root().children("sound")) {
@@ -107,6 +107,27 @@ void planSounds(Plan& plan) {
         }
         xml.expectNothingElse();
     }
+}
+
+void planMusic(Plan& plan) {
+    const Path bandFile = plan.sourceDir / "music" / "band.xml";
+    for (const Path& file : filesBelow(plan.sourceDir / "music", {".xml"})) {
+        if (file == bandFile) continue;
+        const std::string name = file.stem().string();
+        const Path output = plan.outputDir / "Music" / (name + ".ogg");
+        plan.add(
+            {.name = "tune " + name, .inputs = {file, bandFile}, .outputs = {output}, .recipe = "tune 1", .run = [=] {
+                 const Tune tune = readTune(file, readBand(bandFile));
+                 writeOgg(output, perform(tune), 0.35f);
+             }});
+    }
+}
+
+}  // namespace
+
+void planSounds(Plan& plan) {
+    planEffects(plan);
+    planMusic(plan);
 }
 
 }  // namespace bake

@@ -161,6 +161,7 @@ void playLayer(const Layer& layer, float frequency, float seconds, int side, uin
     float step = 0.0f, modulation = 0.0f, tremolo = 1.0f;
     for (size_t index = 0; index < longest && !envelope.isOver(); ++index) {
         if (index % block == 0) {
+            if (out.size() < first + index + block) out.resize(first + index + block);
             const float time = static_cast<float>(index) / rate;
             float bend = layer.bend.at(time);
             if (time > layer.vibratoDelay)
@@ -186,7 +187,6 @@ void playLayer(const Layer& layer, float frequency, float seconds, int side, uin
             const float driven = sample * (1.0f + layer.drive);
             sample = driven / (1.0f + std::abs(driven));
         }
-        if (first + index >= out.size()) out.resize(first + index + 1);
         out[first + index] += sample * loudness * tremolo;
     }
 }

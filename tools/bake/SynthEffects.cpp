@@ -209,7 +209,7 @@ float loudness(const std::vector<const Signal*>& sides, float seconds, int rate)
 }
 
 void master(const std::vector<Signal*>& sides, float target, float window, int rate) {
-    constexpr float knee = 0.7f, ceiling = 0.97f;
+    constexpr float knee = 0.7f, ceiling = 0.95f;
     const float gain = decibels(target - loudness({sides.begin(), sides.end()}, window, rate));
     for (Signal* side : sides) {
         for (float& sample : *side) {
