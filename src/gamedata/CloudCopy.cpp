@@ -102,7 +102,7 @@ std::vector<std::string> CloudCopy::GetAllKeys() {
     return keys;
 }
 
-void CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
+bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
     std::vector<std::string> found;
     for (int slot = 0; slot < RVLocalStorage::slotCount; ++slot) {
         const std::vector<std::string> listed = RVLocalStorage::listedKeys(slot);
@@ -131,8 +131,9 @@ void CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
     TRV_Cloud::Set("cloudTypes", joinTexts(kinds, ','));
     TRV_Cloud::Set("cloudIterator", saturatedSum(TRV_Cloud::Get("cloudIterator", 0), 1));
     TRV_Cloud::Set("cloudTimeStamp", std::string(cloudSaveId));
-    TRV_Cloud::Save();
-    logInfo("##### Done Saving To the Cloud #####");
+    const bool isSaved = TRV_Cloud::Save();
+    if (!isSaved) logError("the cloud did not take the copy");
+    return isSaved;
 }
 
 bool CloudCopy::LoadFromCloud(const std::function<void()>& onDone) {

@@ -8,7 +8,7 @@
 
 class CloudCopy {
 public:
-    static void SaveToCloud(std::string_view cloudSaveId);
+    static bool SaveToCloud(std::string_view cloudSaveId);  // false: the cloud still has the old copy, if any
 
     // Replaces all three games, or, if the copy is unusable, changes nothing. The call comes either way.
     static bool LoadFromCloud(const std::function<void()>& onDone = {});

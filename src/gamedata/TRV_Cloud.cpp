@@ -1,8 +1,9 @@
 #include "gamedata/TRV_Cloud.h"
 
 #include <algorithm>
-#include <fmt/format.h>
+#include <utility>
 
+#include "engine/log/Log.h"
 #include "engine/resources/Xml.h"
 #include "framework/RVLocalStorage.h"
 #include "framework/Utf8.h"
@@ -42,6 +43,24 @@ void TRV_Cloud::setText(std::string_view id, std::string text) {
         toSend.push_back({std::string(id), std::move(text)});
     else
         item->val = std::move(text);
+}
+
+void TRV_Cloud::Load(std::function<void()> onComplete) {
+    OnLoadCompleteCall = std::move(onComplete);
+    if (download) download();
+}
+
+void TRV_Cloud::loadCloudDataForKeySucceededEvent(std::string_view packed) { finishLoading(Decode(packed)); }
+
+void TRV_Cloud::loadCloudDataForKeyFailedEvent(std::string_view reason) {
+    logError("nothing came from the cloud: {}", reason);
+    finishLoading({});
+}
+
+void TRV_Cloud::finishLoading(std::vector<TRV_Cloud_Item> items) {
+    loaded = std::move(items);
+    // Forgotten first: the call may load again.
+    if (const auto call = std::exchange(OnLoadCompleteCall, nullptr)) call();
 }
 
 const std::string* TRV_Cloud::findText(std::string_view id) {

@@ -1,6 +1,7 @@
 // Values under keys in the cloud. They travel as one text: key, "~", value, "~", and so on.
 //
-// No platform of ours has a cloud yet. One that does sets "upload", and hands what it loaded to receive.
+// No platform of ours has a cloud yet. One that does sets "upload" and "download", and answers a download with one of the
+// two events.
 #pragma once
 
 #include <concepts>
@@ -23,7 +24,8 @@ class TRV_Cloud {
 public:
     static constexpr char splitCharacter = '~';
 
-    inline static std::function<void(const std::string& packed)> upload;
+    inline static std::function<bool(const std::string& packed)> upload;  // false: the cloud has not got it
+    inline static std::function<void()> download;
     static bool IsAvailable() { return upload != nullptr; }
 
     // The next copy: without a cloud, nothing is kept. Texts lose what is not ASCII, and every "~".
@@ -31,12 +33,16 @@ public:
     static void Set(std::string_view id, const Value& value) {
         if (IsAvailable()) setText(id, toText(value));
     }
-    static void Save() {
-        if (IsAvailable()) upload(Encode(toSend));
-    }
+    static bool Save() { return IsAvailable() && upload(Encode(toSend)); }
+
+    // Asks for the copy in the cloud. The call comes once, when it is there or cannot be had, in which case it is empty;
+    // without a cloud it never comes.
+    static void Load(std::function<void()> onComplete);
+    static void stopWaiting() { OnLoadCompleteCall = nullptr; }
+    static void loadCloudDataForKeySucceededEvent(std::string_view packed);
+    static void loadCloudDataForKeyFailedEvent(std::string_view reason);
 
     // the last copy loaded
-    static void receive(std::string_view packed) { loaded = Decode(packed); }
     template <CloudValue Value>
     static std::optional<Value> Find(std::string_view id) {  // none if it is missing, or of another kind
         const std::string* text = findText(id);
@@ -60,5 +66,8 @@ private:
     static void setText(std::string_view id, std::string text);
     static const std::string* findText(std::string_view id);
 
+    static void finishLoading(std::vector<TRV_Cloud_Item> items);
+
     inline static std::vector<TRV_Cloud_Item> toSend, loaded;
+    inline static std::function<void()> OnLoadCompleteCall;
 };

@@ -16,7 +16,7 @@ namespace {
 class CloudTest : public testing::Test {
 protected:
     CloudTest() {
-        TRV_Cloud::upload = [this](const std::string& packed) { stored = packed; };
+        TRV_Cloud::upload = [this](const std::string& packed) { return stored = packed, true; };
         GE_GameData::chooseSlot(1);
         GE_GameData::giveHeroCoins(700);
         GE_GameData::addHeroToTeam(GE_GameData::createNewHero(ENUM_HeroClass::recon, "hawkeye tanner"));
@@ -32,13 +32,13 @@ protected:
 TEST_F(CloudTest, AGameComesBackOnAnotherDevice) {
     gameDataHooks().enemyNames = [] { return std::vector<std::string>{"Death Cod", "Grunt"}; };
     GE_GameData::setEnemyDiscovered("Grunt");
-    CloudCopy::SaveToCloud("2024.3.7 9:5:12");
+    EXPECT_TRUE(CloudCopy::SaveToCloud("2024.3.7 9:5:12"));
     EXPECT_EQ(RVLocalStorage::getCurrentSaveSlot(), 1);
 
     RVLocalStorage::deleteAll();
     GE_GameData::chooseSlot(0);  // of the other device, about to be replaced
     GE_GameData::giveHeroCoins(5);
-    TRV_Cloud::receive(stored);
+    TRV_Cloud::loadCloudDataForKeySucceededEvent(stored);
     EXPECT_EQ(TRV_Cloud::Get<std::string>("cloudTimeStamp", ""), "2024.3.7 9:5:12");
     bool isDone = false;
     EXPECT_TRUE(CloudCopy::LoadFromCloud([&] { isDone = true; }));
@@ -65,7 +65,7 @@ TEST_F(CloudTest, AnUnusableCopyChangesNothing) {
         "cloudKeys~1~cloudTypes~0~1~5~",
     };
     for (const std::string& copy : copies) {
-        TRV_Cloud::receive(copy);
+        TRV_Cloud::loadCloudDataForKeySucceededEvent(copy);
         bool isDone = false;
         EXPECT_FALSE(CloudCopy::LoadFromCloud([&] { isDone = true; })) << copy;
         EXPECT_TRUE(isDone);
@@ -86,13 +86,43 @@ TEST_F(CloudTest, TextsTravelWithoutWhatWouldBreakThem) {
     TRV_Cloud::Set<std::string>("name", "a~b Zoë");
     TRV_Cloud::Set("share", 0.1f);
     TRV_Cloud::Save();
-    TRV_Cloud::receive(stored);
+    TRV_Cloud::loadCloudDataForKeySucceededEvent(stored);
     EXPECT_EQ(TRV_Cloud::Get<std::string>("name", ""), "ab Zo?");
     EXPECT_EQ(TRV_Cloud::Get("share", 0.0f), 0.1f);
     EXPECT_EQ(TRV_Cloud::Get("name", 7), 7);
 
     TRV_Cloud::upload = nullptr;
     EXPECT_EQ(TRV_Cloud::Get("share", 0.0f), 0.0f) << "without a cloud there is nothing in it";
+}
+
+TEST_F(CloudTest, WhoAsksForTheCopyHearsOnce) {
+    int calls = 0;
+    const auto count = [&] { ++calls; };
+    TRV_Cloud::Load(count);
+    EXPECT_EQ(calls, 0) << "nobody answers yet";
+    TRV_Cloud::loadCloudDataForKeySucceededEvent("gems~5~");
+    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(TRV_Cloud::Get("gems", 0), 5);
+    TRV_Cloud::loadCloudDataForKeySucceededEvent("gems~6~");
+    EXPECT_EQ(calls, 1);
+
+    TRV_Cloud::Load([&] { TRV_Cloud::Load(count); });
+    TRV_Cloud::loadCloudDataForKeyFailedEvent("no network");
+    EXPECT_EQ(TRV_Cloud::Get("gems", 0), 0) << "what failed has nothing in it";
+    TRV_Cloud::loadCloudDataForKeyFailedEvent("no network");
+    EXPECT_EQ(calls, 2) << "asked for again while it was told";
+
+    TRV_Cloud::Load(count);
+    TRV_Cloud::stopWaiting();
+    TRV_Cloud::loadCloudDataForKeySucceededEvent("");
+    EXPECT_EQ(calls, 2);
+}
+
+TEST_F(CloudTest, ARefusedCopyIsNoSuccess) {
+    TRV_Cloud::upload = [](const std::string&) { return false; };
+    EXPECT_FALSE(CloudCopy::SaveToCloud("now"));
+    TRV_Cloud::upload = nullptr;
+    EXPECT_FALSE(CloudCopy::SaveToCloud("now"));
 }
 
 }  // namespace
