@@ -2,7 +2,9 @@
 // the player is away. There is one, from the first scene to the end.
 #pragma once
 
-#include <cstdint>
+#include <ctime>
+#include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/routines/Routine.h"
@@ -56,9 +58,10 @@ public:
     void QualitySettingsChanged();
     void SetGibsAmount(gibsSetting amount);
 
+    std::function<std::time_t()> now = [] { return std::time(nullptr); };  // tests have their own calendar
+
     static constexpr int stepOrder = -1;  // all that steps after it reads this frame's times, and sees the touches done
     void onCreate() override;
-    void onStart() override;
     void onStep() override;
     void fields(Fields& f) override;
 
@@ -68,7 +71,7 @@ private:
     void routeInput();
     void CheckEscapeButton();
 
-    // the player comes and goes
+    // the player comes and goes (Absence.cpp)
     void CheckDaysOfPlay();
     void focusLost();
     void focusRegained();
@@ -82,5 +85,5 @@ private:
 
     TimeScaleFactor speed{"game"};
     bool androidBackIsDown = false;  // one action a press, however long it lasts
-    int64_t _unfocusTime = 0;        // seconds since 1970; 0 before the first loss
+    std::optional<std::time_t> leftAt;  // none while the player is here
 };

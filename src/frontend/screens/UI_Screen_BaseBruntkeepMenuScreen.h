@@ -71,8 +71,11 @@ protected:
     Ref<RVSpriteString> _skillPoints, _skillTitle;
 
 private:
+    void createCurrencyClip();
+    void createSkillPoints();
     UIO_SlicedPanel& createMessageFrame(std::string_view header, std::string_view message);
-    void addAnswer(std::string_view text, bool isHalf, bool isRight, const Color& color, int value);
+    // place: -1 left, 1 right, 0 alone
+    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, int value);
     void closeConfirmation(RVUIInteraction& interaction);
 
     Ref<UIO_SlicedPanel> _confirmationBox;

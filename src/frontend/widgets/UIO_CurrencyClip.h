@@ -2,23 +2,27 @@
 // which it grows to the left.
 #pragma once
 
+#include <string>
+
 #include "framework/RVSpriteString.h"
+
+std::string moneyText(int amount);  // 1500 reads 1,500
 
 class UIO_CurrencyClip : public RVBaseObject {
 public:
-    // Builds it, once. Red sums are more than the player has.
+    // Builds it, once. Sums that the player does not have can be red.
     void setCurrencyDisplay(int coins, int gems, bool compactMode, bool useRedTextAgainstGameDataVals);
     void UpdateCurrency(int coins, int gems);
     void setCoinColor(const Color& color);
     void setGemColor(const Color& color);
 
-    float borderLeft() const override;
-    float lBorderLeft() const override;
-    float borderRight() const override;
-    float lBorderRight() const override;
+    float borderLeft() const override { return x() - w(); }
+    float lBorderLeft() const override { return lx() - w(); }
+    float borderRight() const override { return x(); }
+    float lBorderRight() const override { return lx(); }
 
 private:
-    void arrange();
+    float iconScale() const { return _compactMode ? 0.8f : 1.0f; }
 
     bool _compactMode = false;
     Ref<RVBaseObject> _coinIcon, _gemIcon;

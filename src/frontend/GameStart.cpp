@@ -1,0 +1,37 @@
+#include "frontend/GameStart.h"
+
+#include "engine/scene/Classes.h"
+#include "framework/FrameworkClasses.h"
+#include "framework/GameHooks.h"
+#include "frontend/driver/BattleMap.h"
+#include "frontend/driver/GE_Main.h"
+#include "frontend/screens/UI_Screen_MainMenu.h"
+#include "frontend/screens/UI_Screen_PreGameLoading.h"
+#include "gamedata/BruntkeepAssets.h"
+#include "gamedata/GameDataClasses.h"
+
+namespace {
+
+template <class Screen>
+RVUIScreenBase* addScreen(RVCoreSystem& root, std::string_view key) {
+    return root.addUIScreen<Screen>(key);
+}
+
+const std::vector<ScreenEntry> screens = {
+    {"preGameLoading", addScreen<UI_Screen_PreGameLoading>},
+    {"mainMenu", addScreen<UI_Screen_MainMenu>},
+};
+
+}  // namespace
+
+void connectGame() {
+    registerFrameworkClasses();
+    registerGameDataClasses();
+    Classes::add<BattleMap>("BattleMap");
+    Classes::add<GE_Main>("GE_Main");
+
+    GameHooks& hooks = gameHooks();
+    hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };
+    hooks.negativeSound = [] { return BruntkeepAssets::sfx().sfx_uiNegative; };
+    hooks.screens = screens;
+}

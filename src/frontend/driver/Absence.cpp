@@ -1,0 +1,46 @@
+// What the driver does about the player's coming and going.
+#include <ctime>
+
+#include "framework/GE_Settings.h"
+#include "framework/RVSoundManager.h"
+#include "framework/UI_MenuSystem.h"
+#include "frontend/driver/BattleMap.h"
+#include "frontend/driver/GE_Main.h"
+#include "gamedata/AchievementManager.h"
+#include "gamedata/GE_GameData.h"
+
+void GE_Main::CheckDaysOfPlay() {
+    const std::time_t moment = now();
+    const int today = std::localtime(&moment)->tm_yday + 1;  // of the year
+    const int last = GE_GameData::getDaysPlayed("last");
+    if (today == last) return;
+
+    int days = 1, daysInRow = 1;
+    if (last != -1) {
+        AchievementManager::AchievementSetDaysPlayed(days += GE_GameData::getDaysPlayed("total"));
+        if (today == last + 1)
+            AchievementManager::AchievementSetConsecutiveDay(daysInRow += GE_GameData::getDaysPlayed("in_row"));
+    }
+    GE_GameData::setDaysPlayed("last", today);
+    GE_GameData::setDaysPlayed("total", days);
+    GE_GameData::setDaysPlayed("in_row", daysInRow);
+}
+
+void GE_Main::focusLost() {
+    soundManager->pauseMusic(true);
+    gameMap->StoreGroundTexturesInBmp();
+    if (missionRunning() && Time::scale() != 0.0f) gameMap->openPauseMenu();
+    leftAt = now();
+    GE_Settings::SaveData();  // the options may be open, and the device may end the game without another word
+}
+
+void GE_Main::focusRegained() {
+    if (!leftAt) return;  // it was lost while the game was still loading
+    soundManager->pauseMusic(false);
+    constexpr std::time_t hour = 3600;
+    if (missionInProgress())
+        gameMap->setGroundRestoreNeeded();
+    else if (now() - *leftAt > hour)
+        menuSystem->openUIScreen("mainMenu");
+    leftAt.reset();
+}

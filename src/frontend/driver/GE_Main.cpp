@@ -1,0 +1,146 @@
+#include "frontend/driver/GE_Main.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Fields.h"
+#include "framework/GE_Settings.h"
+#include "framework/RVBitmapFontLoader.h"
+#include "framework/RVDeviceData.h"
+#include "framework/RVSoundManager.h"
+#include "framework/RVTime.h"
+#include "framework/RVUIScreenBase.h"
+#include "framework/UI_MenuSystem.h"
+#include "frontend/driver/BattleMap.h"
+#include "gamedata/AchievementManager.h"
+#include "gamedata/BruntkeepAssets.h"
+#include "gamedata/GE_GameData.h"
+
+namespace {
+
+constexpr int done = 100;  // the last progress of every loader
+
+// One that ends early would leave the loading screen for ever.
+void checkLoader(const RoutineRef& loader) {
+    if (!loader.isRunning() && loader.progress() < done) throw std::runtime_error(loader.failure());
+}
+
+}  // namespace
+
+void GE_Main::fields(Fields& f) {
+    f("menuSystem", menuSystem);
+    f("gameMap", gameMap);
+    f("assets", assets);
+    f("soundManager", soundManager);
+}
+
+void GE_Main::onCreate() {
+    _instance = this;
+    currentPerformanceSetting = performanceSetting::extreme;
+    currentGibSetting = gibsSetting::off;
+    SupportsLights = false;
+    Device::onFocusChanged([driver = Ref(this)](bool hasFocus) {
+        if (driver && driver->loadFinished) hasFocus ? driver->focusRegained() : driver->focusLost();
+    });
+    Device::onQuit([driver = Ref(this)] {
+        if (driver && driver->loadFinished) GE_Settings::SaveData();  // the options may be open
+    });
+    RVDeviceData::init();
+    assets->initialInit();
+    menuSystem->init();
+    menuSystem->openUIScreen("preGameLoading");
+}
+
+Routine GE_Main::LoadData() {
+    GE_Settings::LoadData();
+    Device::setMaySleep(false);
+    Device::setTargetFrameRate(60);
+    co_yield 10;
+
+    // The device decides, whatever was stored.
+    GE_Settings::LightingQuality = static_cast<int>(currentPerformanceSetting);
+    SetHighQualityMode(currentPerformanceSetting != performanceSetting::low);
+    currentGibSetting = static_cast<gibsSetting>(GE_GameData::getGibAmount());
+    co_yield 20;
+
+    const RoutineRef assetLoader = startRoutine(*this, assets->init());
+    while (assetLoader.progress() < done) {
+        checkLoader(assetLoader);
+        co_yield 30 + assetLoader.progress() * 40 / done;
+    }
+    const RoutineRef dataLoader = startRoutine(*this, GE_GameData::init());
+    while (dataLoader.progress() < done) {
+        checkLoader(dataLoader);
+        co_yield 70 + dataLoader.progress() * 20 / done;
+    }
+    gameMap->init();
+    co_yield 95;
+
+    soundManager->setMusic("music_menu");
+    AchievementManager::InitAchievements();
+    CheckDaysOfPlay();
+    RVDeviceData::init();
+    menuSystem->ResetUICameras();
+    loadFinished = true;
+    co_yield done;
+}
+
+void GE_Main::SetHighQualityMode(bool highQuality) {
+    SupportsLights = highQuality;
+    Renderer::setQuality(GE_Settings::LightingQuality);
+    gameMap->showLights(highQuality);
+    QualitySettingsChanged();
+}
+
+void GE_Main::QualitySettingsChanged() { Device::setVerticalSync(GE_Settings::VSyncCount); }
+
+void GE_Main::SetGibsAmount(gibsSetting amount) {
+    currentGibSetting = amount;
+    GE_GameData::setGibAmount(static_cast<int>(amount));
+}
+
+void GE_Main::onStep() {
+    setTimes();
+    ++soundManager->frameID %= 1001;
+    routeInput();
+    CheckEscapeButton();
+}
+
+void GE_Main::setTimes() {
+    speed.set(baseTimeScale * pauseTimeScaleMultiplyer * engineTimeScaleMultiplier * debugTimeScaleMultiplier *
+              ffTimeScaleMultiplier);
+
+    constexpr float longestStep = 0.09996f;  // of game time: after a stall, nothing leaps
+    const float scale = Time::scale();
+    RVTime::deltaTime = std::min(Time::delta(), longestStep);
+    RVTime::deltaTimeUnscaled = scale > 0.0f ? RVTime::deltaTime / scale : 0.0f;
+    RVTime::deltaP = scale > 0.0f ? RVTime::deltaTime * 60.0f : 0.0f;
+    RVTime::delta50 = std::min(RVTime::deltaP * 0.5f, 1.0f);
+    RVTime::delta25 = std::min(RVTime::deltaP * 0.25f, 1.0f);
+    RVTime::delta20 = std::min(RVTime::deltaP * 0.2f, 1.0f);
+    RVTime::delta10 = std::min(RVTime::deltaP * 0.1f, 1.0f);
+
+    // While the game stands still, menus go on with the last step.
+    RVTime::deltaTimeUI = RVTime::deltaTime;
+    if (RVTime::deltaTimeUI > 0.0f) RVTime::deltaPUI = RVTime::deltaTimeUI * 60.0f;
+    RVTime::delta25UI = std::min(RVTime::deltaPUI * 0.5f, 1.0f);
+}
+
+void GE_Main::routeInput() {
+    const bool used = menuSystem->handleUserInput();
+    if (!missionRunning()) return;
+    gameMap->checkMissionParameters();
+    if (!used) gameMap->handleUserInput();
+}
+
+void GE_Main::CheckEscapeButton() {
+    const bool isHeld = Input::isHeld(Key::Back);
+    if (isHeld && !androidBackIsDown) {
+        if (menuSystem->Loading()) return;  // a key that is still held then acts on the new screen
+        if (RVUIScreenBase* screen = menuSystem->getCurrentScreen()) screen->goBackHandler();
+    }
+    androidBackIsDown = isHeld;
+}

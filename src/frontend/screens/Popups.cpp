@@ -1,0 +1,149 @@
+// Questions, messages and options, which every screen can show.
+#include <algorithm>
+#include <cctype>
+
+#include "framework/GE_Settings.h"
+#include "framework/GameHooks.h"
+#include "framework/RVSoundManager.h"
+#include "framework/RVTools.h"
+#include "framework/UI_MenuSystem.h"
+#include "framework/UI_Transition_Item.h"
+#include "frontend/screens/UIO_OptionsPopup.h"
+#include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "frontend/widgets/Press.h"
+#include "gamedata/BruntkeepAssets.h"
+
+namespace {
+
+constexpr int yesValue = 1, noValue = 0, noAnswer = -1;
+
+std::string inCapitals(std::string_view text) {
+    std::string capitals(text);
+    std::ranges::transform(capitals, capitals.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    return capitals;
+}
+
+// Keeps the mask layer's camera on for as long as something is shown there.
+class MaskLayerGuest : public Component {
+public:
+    void onEnable() override { update(true); }
+    void onDisable() override { update(false); }
+
+private:
+    void update(bool isShown) {
+        const UI_MenuSystem* menus = UI_MenuSystem::instance();
+        if (!menus) return;
+        for (const MaskLayerGuest* guest : menus->object().getAllBelow<MaskLayerGuest>())
+            isShown |= guest != this && guest->isAwake();
+        menus->uiCam_maskLayers->object().setActive(isShown);
+    }
+};
+
+}  // namespace
+
+void UI_Screen_BaseBruntkeepMenuScreen::moveToMaskLayer(RVBaseObject& popup) {
+    RVTools::recursiveLayerChange(popup.object(), "RVUIMask");
+    popup.object().add<MaskLayerGuest>();
+}
+
+UIO_SlicedPanel& UI_Screen_BaseBruntkeepMenuScreen::createMessageFrame(std::string_view header, std::string_view message) {
+    cancelConfirmation();
+    _confirmationBox = createCustomObject<UIO_SlicedPanel>("confirmationBox");
+    UIO_SlicedPanel& box = *_confirmationBox;
+    box.initObject("gFrameWithTitle", header, 450.0f, 250.0f, Palette::gcol_btnBlue, 0.0f, 0.0f, Palette::font_heading);
+    box.centerTextHorizontally();
+    box.object().setLocalPosition({0.0f, 0.0f, -600.0f});
+    CreatePanelUnderlay(box, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
+
+    auto* divider = createCustomObject<UIO_StretchedPanel>("Divider Bottom");
+    divider->initObject("gDividerHorThick", "", box.w(), Palette::gcol_btnBlue);
+    divider->object().setParent(&box.object());
+    divider->object().setLocalPosition({0.0f, box.h() / -6.0f, -25.0f});
+
+    auto* text = createCustomObject<RVSpriteString>("message");
+    text->alignment = stringAlignment::center;
+    text->vertAlignment = stringVerticalAlignment::center;
+    text->lineWidth = 0.9f * box.w();
+    text->object().setParent(&box.object());
+    text->object().setLocalPosition({0.0f, 14.0f, -10.0f});
+    text->setString(message, Palette::font_subHeading, Palette::gcol_btnBlue);
+    return box;
+}
+
+RVBaseObject& UI_Screen_BaseBruntkeepMenuScreen::addAnswer(std::string_view text, float place, const Color& color,
+                                                           int value) {
+    UIO_SlicedPanel& box = *_confirmationBox;
+    const bool isHalf = place != 0.0f;
+    RVBaseObject& button =
+        *createFittedLabeledRectangularBtn(inCapitals(text), box, isHalf, Palette::font_heading, "", color,
+                                           Palette::gcol_btnTextLabelDarkBlue, innerPaddingSide() * 2.0f, 1.0f);
+    button.object().setLocalPosition(
+        {place * (innerPaddingSide() * 0.5f + button.w2()), button.h2() - box.h2() + 10.0f, -50.0f});
+    const SoundEffectsList& sounds = BruntkeepAssets::sfx();
+    setObjectInteraction(
+        button, interactionPhase::all, [this](RVUIInteraction& interaction) { closeConfirmation(interaction); },
+        value == yesValue ? sounds.sfx_uiPositive : sounds.sfx_uiNegative, 1.1f, "", value);
+    return button;
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::createConfirmationPopup(const Confirmation& asked) {
+    UIO_SlicedPanel& box = createMessageFrame(asked.header, asked.message);
+    _confirmationCallbackYes = asked.yes;
+    _confirmationCallbackNo = asked.no;
+
+    const bool hasNo = !asked.noText.empty();
+    const Color &first = Palette::gcol_btnOrange, &second = Palette::gcol_btnBlue;
+    RVBaseObject& yes = addAnswer(asked.yesText, hasNo ? -1.0f : 0.0f, asked.focusNo ? second : first, yesValue);
+    UI_Transition_Item::TemplateButton(yes.object(), true, 0.3f);
+    if (hasNo) {
+        RVBaseObject& no = addAnswer(asked.noText, 1.0f, asked.focusNo ? first : second, noValue);
+        UI_Transition_Item::TemplateButton(no.object(), true, 0.4f);
+    }
+    UI_Transition_Item::TemplatePanelPopup({&box.object()});
+    UI_Transition_Item::TemplateTextSlide(box.objTitle()->object());
+    UI_Transition_Item::Trigger(box.object(), eTriggerType::intro);
+    if (asked.uiMaskLayer) moveToMaskLayer(box);
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::createSingleButtonPopup(std::string_view header, std::string_view message,
+                                                                std::string_view buttonText,
+                                                                std::function<void()> callback) {
+    createMessageFrame(header, message);
+    _confirmationCallbackYes = std::move(callback);
+    addAnswer(buttonText, 0.0f, Palette::gcol_btnOrange, yesValue);
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::closeConfirmation(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.05f)) return;
+    const std::function<void()> answer =
+        interaction.intVal == yesValue ? _confirmationCallbackYes : _confirmationCallbackNo;
+    cancelConfirmation();  // first, for the answer may ask the next question
+    if (answer) answer();
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::cancelConfirmation() {
+    if (_confirmationBox) _confirmationBox->destruct();
+    _confirmationCallbackYes = _confirmationCallbackNo = nullptr;
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::optionsMenu(RVUIInteraction& interaction) {
+    constexpr int atOnce = 1;
+    if (wasClicked(interaction, 1.15f)) CreateOptionsPopup(interaction.intVal != atOnce);
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::CreateOptionsPopup(bool movesIn) {
+    if (_optionsBox) _optionsBox->destruct();
+    gameHooks().logEvent("UI - Settings");
+    _optionsBox = createCustomObject<UIO_OptionsPopup>("optionsBox");
+    _optionsBox->build([this] { CloseOptions(); }, movesIn);
+    moveToMaskLayer(*_optionsBox);
+    UI_Transition_Item::Trigger(_optionsBox->object(), eTriggerType::intro);
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::CloseOptions() {
+    GE_Settings::SaveData();
+    RVSoundManager::instance()->ChangeMusicVolume();
+    _optionsBox->destruct();
+}
+
+bool UI_Screen_BaseBruntkeepMenuScreen::isOpenOptionsMenu() const { return bool(_optionsBox); }

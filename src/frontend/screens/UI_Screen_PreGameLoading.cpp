@@ -1,0 +1,51 @@
+#include "frontend/screens/UI_Screen_PreGameLoading.h"
+
+#include "engine/platform/Device.h"
+#include "framework/Palette.h"
+#include "framework/RVBitmapFontLoader.h"
+#include "framework/RVMeshUtil.h"
+#include "framework/UI_MenuSystem.h"
+#include "frontend/driver/GE_Main.h"
+
+void UI_Screen_PreGameLoading::createScreenArrangement() {
+    GEmainLoading = startRoutine(*this, GE_Main::instance()->LoadData());
+
+    RVBaseObject* logo = createSpriteNamed("gLoadingLogo");
+    logo->object().setLocalScale(1.75f);
+    logo->setLy(25.0f);
+
+    loadingBar = createSpriteNamed("gBox");
+    RVMeshUtil::setMeshColorOnGameObject(loadingBar->object(), Palette::gcol_btnBlue);
+    barW = loadingBar->w();
+    showProgress(0.0f);
+    loadingBar->setLy(bottomBorder() + 25.0f + loadingBar->h2());
+}
+
+void UI_Screen_PreGameLoading::onStep() {
+    if (!loadingBar) return;  // it failed
+    showProgress(static_cast<float>(GEmainLoading.progress()) / 100.0f);
+    if (GE_Main::instance()->loadFinished)
+        UI_MenuSystem::instance()->openUIScreen("mainMenu");
+    else if (!GEmainLoading.isRunning())
+        showFailure(GEmainLoading.failure());
+}
+
+void UI_Screen_PreGameLoading::showProgress(float share) {
+    constexpr float margin = 25.0f;
+    loadingBar->object().setLocalScale({share * (width() - 2.0f * margin) / barW, 0.5f, 1.0f});
+    loadingBar->setLx(leftBorder() + margin + loadingBar->w2());
+}
+
+void UI_Screen_PreGameLoading::showFailure(std::string_view reason) {
+    loadingBar->destruct();
+    RVBitmapFontLoader::loadSheet("bitmapFonts/", Palette::font_subHeading);  // it may have gone wrong before the fonts came
+    auto* message = createCustomObject<RVSpriteString>("failure");
+    message->alignment = stringAlignment::center;
+    message->lineWidth = width() * 0.9f;
+    message->setString("The game cannot start: " + std::string(reason), Palette::font_subHeading, Palette::gcol_btnOrange);
+    message->setLy(bottomBorder() + 25.0f + message->fieldHeight());
+}
+
+void UI_Screen_PreGameLoading::goBackHandler() {
+    if (!loadingBar) Device::quit();
+}

@@ -1,0 +1,25 @@
+// The three save slots: shows what is in each, and starts, continues and deletes games.
+#pragma once
+
+#include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+
+class UIO_CloudPopup;
+
+class UI_Screen_SaveSlot : public UI_Screen_BaseBruntkeepMenuScreen {
+public:
+    void createScreenArrangement() override;
+    void goBackHandler() override;
+
+private:
+    UIO_SlicedPanel& createSlot(int slot);
+    void createSummary(UIO_SlicedPanel& panel, int slot);
+    void createInfoRow(UIO_SlicedPanel& panel, float belowTitle, std::string_view icon, std::string_view text);
+    void createTrashcan(UIO_SlicedPanel& panel, int slot);
+    void createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData);
+    void createCloudButton();
+
+    void proceed(RVUIInteraction& interaction);
+    void deleteSlotConfirm(RVUIInteraction& interaction);
+
+    Ref<UIO_CloudPopup> _boxCloud;  // none unless it is open
+};
