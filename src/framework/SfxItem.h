@@ -16,5 +16,6 @@ struct SfxItem {
     void fields(Fields& f) {
         f("name", name);
         f("volume", volume);
+        volume = std::clamp(volume, 0.0f, 1.0f);
     }
 };
