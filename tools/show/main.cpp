@@ -25,6 +25,7 @@ constexpr int stripHeight = 220;  // below it, as small as in a battle: a unit i
 Bounds boundsOf(const SceneObject& object) {
     Bounds bounds;
     for (const MeshRenderer* renderer : object.getAllBelow<MeshRenderer>()) bounds.add(renderer->bounds());
+    if (bounds.isEmpty()) bounds.add(Bounds{Vec3(-60, 0, -60), Vec3(60, 120, 60)});  // it flies and burns
     return bounds;
 }
 

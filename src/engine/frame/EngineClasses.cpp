@@ -4,6 +4,7 @@
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/models/ShapeModel.h"
+#include "engine/particles/ParticleEmitter.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Camera.h"
@@ -19,6 +20,7 @@ void registerEngineClasses() {
     Classes::add<Camera>("Camera");
     Classes::add<Light>("Light");
     Classes::add<MeshRenderer>("MeshRenderer");
+    Classes::add<ParticleEmitter>("ParticleEmitter");
     Classes::add<RigidBody>("RigidBody");
     Classes::add<ShapeModel>("ShapeModel");
 }

@@ -177,24 +177,29 @@ void DrawList::addTriangles(const Item& item, const MeshRenderer& renderer) {
 void DrawList::addBillboards(const MeshRenderer& renderer, const View& view) {
     const auto firstOwn = static_cast<uint32_t>(Drawables::instance().corners().size());
     for (const Billboard& board : *renderer.billboards) {
-        Vec3 across = view.right * board.width, upwards = view.up * board.height;
+        Vec3 right = view.right, up = view.up, place = board.position;
+        if (board.isFlat)
+            right = {1, 0, 0}, up = {0, 0, 1};
+        else
+            place += (view.isFlat ? -view.forward : normalizedOrZero(view.eye - place)) * board.height;
+        Vec3 across = right * board.width, upwards = up * board.height;
         if (board.along != Vec3(0.0f)) {
             across = normalizedOrZero(glm::cross(board.along, view.forward)) * board.width;
             upwards = board.along;
         } else if (board.angle != 0.0f) {
             const float sine = std::sin(board.angle * radiansPerDegree), cosine = std::cos(board.angle * radiansPerDegree);
-            across = (view.right * cosine - view.up * sine) * board.width;
-            upwards = (view.right * sine + view.up * cosine) * board.height;
+            across = (right * cosine - up * sine) * board.width;
+            upwards = (right * sine + up * cosine) * board.height;
         }
-        const Vec3 corner = board.position - (across + upwards) * 0.5f;
+        const Vec3 corner = place - (across + upwards) * 0.5f;
         const Rect& picture = board.picture;
-        const float right = picture.x + picture.width, top = picture.y + picture.height;
+        const float lastU = picture.x + picture.width, lastV = picture.y + picture.height;
         const uint32_t color = packed(board.color), first = firstOwn + static_cast<uint32_t>(facing.size());
-        facing.push_back({corner + upwards, color, {picture.x, top}});
-        facing.push_back({corner + upwards + across, color, {right, top}});
+        facing.push_back({corner + upwards, color, {picture.x, lastV}});
+        facing.push_back({corner + upwards + across, color, {lastU, lastV}});
         facing.push_back({corner, color, {picture.x, picture.y}});
-        facing.push_back({corner + across, color, {right, picture.y}});
-        for (const uint16_t place : quadTriangles) order[orderLength++] = first + place;
+        facing.push_back({corner + across, color, {lastU, picture.y}});
+        for (const uint16_t number : quadTriangles) order[orderLength++] = first + number;
     }
 }
 

@@ -1,0 +1,82 @@
+#include "engine/particles/EmitterKind.h"
+
+#include <map>
+#include <optional>
+
+#include "engine/log/Log.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Scene.h"
+
+namespace {
+
+using Kinds = std::map<std::string, EmitterKind, std::less<>>;
+
+std::optional<Kinds>& loaded() {
+    static std::optional<Kinds> kinds;
+    return kinds;
+}
+
+Kinds readAll() {
+    Kinds all;
+    for (const std::string& path : Resources::list("particles")) {
+        const std::optional<XmlElement> root = Resources::xml(path);
+        if (!root) continue;
+        for (const XmlElement& element : root->children) {
+            EmitterKind kind;
+            Fields given(element, path, Scene::root(), Scene::root());
+            kind.fields(given);
+            given.reportUnknown("an emitter");
+            if (all.contains(kind.name)) logError("{}:{}: there are two emitters '{}'", path, element.line, kind.name);
+            all.insert_or_assign(kind.name, std::move(kind));
+        }
+    }
+    return all;
+}
+
+}  // namespace
+
+std::string_view readField(const FieldText& given, Range& value) {
+    Vec2 both;
+    if (readField(given, both).empty()) {
+        value = {both.x, both.y};
+    } else if (const std::optional<float> number = parseFloat(given.text)) {
+        value = {*number, *number};
+    } else {
+        return "a number, or the lowest and the highest";
+    }
+    return {};
+}
+
+void EmitterKind::fields(Fields& f) {
+    f("name", name);
+    f("material", material);
+    f("burst", burst);
+    f("rate", rate);
+    f("seconds", seconds);
+    f("radius", radius);
+    f("speed", speed);
+    f("spread", spread);
+    f("gravity", gravity);
+    f("drag", drag);
+    f("follows", follows);
+    f("life", life);
+    f("size", size);
+    f("angle", angle);
+    f("spin", spin);
+    f("flat", flat);
+    f("stretch", stretch);
+    f("sizes", sizes);
+    f("colors", colors);
+    f("alphas", alphas);
+}
+
+const EmitterKind* EmitterKind::named(std::string_view name) {
+    if (!loaded()) loaded() = readAll();
+    const auto found = loaded()->find(name);
+    if (found != loaded()->end()) return &found->second;
+    logError("there is no emitter '{}'", name);
+    return nullptr;
+}
+
+void EmitterKind::forgetAll() { loaded().reset(); }
