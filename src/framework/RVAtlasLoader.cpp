@@ -164,7 +164,7 @@ void RVAtlasLoader::unloadSheet(std::string_view basePath, std::string_view xmlP
 
 std::shared_ptr<const RVSpriteData> RVAtlasLoader::getSpriteNamed(std::string_view name) {
     std::shared_ptr<const RVSpriteData> sprite = valueOf(registry().sprites, name);
-    if (!sprite) registry().missingSprites.emplace(name);
+    if (!sprite && !name.empty()) registry().missingSprites.emplace(name);
     return sprite;
 }
 

@@ -19,7 +19,8 @@
 class TestContent {
 public:
     TestContent() : ownFolder(makeFolder()) {
-        std::filesystem::create_directory_symlink(SOURCE_DIR "/content/shaders", ownFolder / "shaders");
+        std::filesystem::create_directory(ownFolder / "shaders");
+        std::filesystem::create_symlink(SOURCE_DIR "/content/shaders/sprites.xml", ownFolder / "shaders/sprites.xml");
     }
     ~TestContent() { std::filesystem::remove_all(ownFolder); }
     TestContent(const TestContent&) = delete;

@@ -3,6 +3,7 @@
 #include "engine/log/Log.h"
 #include "engine/scene/Classes.h"
 #include "engine/scene/Template.h"
+#include "framework/FrameworkClasses.h"
 #include "framework/RVMeshUtil.h"
 #include "framework/RVVerticalPercentageBar.h"
 #include "framework/Stage.h"
@@ -186,7 +187,7 @@ struct BarPart : MeshRenderer {
 
 TEST_F(Widgets, PercentageBarsSplitTheirHeight) {
     Classes::add<BarPart>("BarPart");
-    Classes::add<RVVerticalPercentageBar>("RVVerticalPercentageBar");
+    registerFrameworkClasses();
     content.write("templates/bar.xml",
                   "<object name=\"bar\"><RVVerticalPercentageBar barTop=\"top\" barBottom=\"bottom\"/>"
                   "<object name=\"top\"><BarPart/></object><object name=\"bottom\"><BarPart/></object></object>");
