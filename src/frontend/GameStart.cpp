@@ -5,8 +5,10 @@
 #include "framework/GameHooks.h"
 #include "frontend/driver/BattleMap.h"
 #include "frontend/driver/GE_Main.h"
+#include "frontend/screens/UI_Screen_Difficulty.h"
 #include "frontend/screens/UI_Screen_MainMenu.h"
 #include "frontend/screens/UI_Screen_PreGameLoading.h"
+#include "frontend/screens/UI_Screen_SaveSlot.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GameDataClasses.h"
 
@@ -20,6 +22,8 @@ RVUIScreenBase* addScreen(RVCoreSystem& root, std::string_view key) {
 const std::vector<ScreenEntry> screens = {
     {"preGameLoading", addScreen<UI_Screen_PreGameLoading>},
     {"mainMenu", addScreen<UI_Screen_MainMenu>},
+    {"saveSlot", addScreen<UI_Screen_SaveSlot>},
+    {"difficulty", addScreen<UI_Screen_Difficulty>},
 };
 
 }  // namespace

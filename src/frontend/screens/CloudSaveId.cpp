@@ -2,30 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <optional>
-#include <vector>
-
-#include "engine/resources/Xml.h"
-#include "framework/RVLocalStorage.h"
+#include <cstdio>
 
 using namespace std::chrono;
-
-namespace {
-
-// Three whole numbers with this character between them.
-std::optional<std::array<int, 3>> readThree(std::string_view text, char separator) {
-    const std::vector<std::string> pieces = splitText(text, separator);
-    if (pieces.size() != 3) return std::nullopt;
-    std::array<int, 3> numbers{};
-    for (size_t place = 0; place < pieces.size(); ++place) {
-        const auto number = parseInt(pieces[place]);
-        if (!number || *number < 0) return std::nullopt;
-        numbers[place] = *number;
-    }
-    return numbers;
-}
-
-}  // namespace
 
 LocalMoment toLocal(std::time_t moment) {
     const std::tm local = *std::localtime(&moment);
@@ -42,14 +21,11 @@ std::string GenerateCloudId(LocalMoment moment) {
 }
 
 LocalMoment GetDateTimeFromId(std::string_view id) {
-    constexpr LocalMoment unknown = local_days{2013y / January / 1d};
-    const std::vector<std::string> pieces = splitText(id, ' ');
-    if (pieces.size() != 2) return unknown;
-    const auto date = readThree(pieces[0], '.'), time = readThree(pieces[1], ':');
-    if (!date || !time) return unknown;
-    const year_month_day read{year{(*date)[0]}, month(static_cast<unsigned>((*date)[1])), day(static_cast<unsigned>((*date)[2]))};
-    if (!read.ok()) return unknown;
-    return local_days{read} + hours{(*time)[0]} + minutes{(*time)[1]} + seconds{(*time)[2]};
+    int y = 0, mo = 0, d = 0, h = 0, min = 0, s = 0;
+    const bool isWhole = std::sscanf(std::string(id).c_str(), "%4d.%2d.%2d %2d:%2d:%2d", &y, &mo, &d, &h, &min, &s) == 6;
+    const year_month_day date{year{y}, month(static_cast<unsigned>(mo)), day(static_cast<unsigned>(d))};
+    if (!isWhole || !date.ok()) return local_days{2013y / January / 1d};
+    return local_days{date} + hours{h} + minutes{min} + seconds{s};
 }
 
 std::string FormatTimeSpan(seconds span) {

@@ -17,6 +17,7 @@ namespace {
 
 constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f};
 constexpr float inFront = -10.0f;  // of the slot's panel
+constexpr float rowHeight = 55.0f;
 
 char letterOf(int slot) { return static_cast<char>('A' + slot); }
 
@@ -68,27 +69,27 @@ void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, int slot) {
     const auto outOf = [](int count, size_t most) { return fmt::format("{} / {}", count, most); };
     const GE_GameData::SlotSummary game = GE_GameData::summariseSlot(slot);
     constexpr size_t starsOfLevel = 3;
-    createInfoRow(panel, 55.0f, "gCoinGoldIcon", moneyText(game.heroCoins));
-    createInfoRow(panel, 110.0f, "gGemIcon", moneyText(game.gems));
-    createInfoRow(panel, 165.0f, "gRatingStar_f0002",
+    createInfoRow(panel, 1, "gCoinGoldIcon", moneyText(game.heroCoins));
+    createInfoRow(panel, 2, "gGemIcon", moneyText(game.gems));
+    createInfoRow(panel, 3, "gRatingStar_f0002",
                   outOf(game.campaignStars, starsOfLevel * GE_GameData::getCampaignLevels().size()));
-    createInfoRow(panel, 220.0f, "gEndlessStar_f0002",
+    createInfoRow(panel, 4, "gEndlessStar_f0002",
                   outOf(game.endlessStars, starsOfLevel * GE_GameData::getEndlessLevels().size()));
-    createInfoRow(panel, 275.0f, "gManIcon", outOf(game.heroes, heroClasses().size()));
+    createInfoRow(panel, 5, "gManIcon", outOf(game.heroes, heroClasses().size()));
 }
 
-void UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float belowTitle, std::string_view icon,
+void UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, int number, std::string_view icon,
                                        std::string_view text) {
     auto* row = createCustomObject<RVSpriteString>("statItemRow");
     row->alignment = stringAlignment::right;
     row->object().setParent(&panel.object());
-    row->object().setLocalPosition({panel.w2() - 10.0f, panel.objTitle()->lBorderBottom() - belowTitle, inFront});
+    row->object().setLocalPosition({panel.w2() - 10.0f, panel.objTitle()->lBorderBottom() - static_cast<float>(number) * rowHeight, inFront});
     row->setString(text, Palette::font_heading, white);
 
     RVBaseObject* picture = createSpriteNamed(icon);
     picture->object().setParent(&row->object());
     picture->object().setPosition({panel.borderLeft() + 30.0f, row->y(), row->z()});
-    createDivider(panel, "Bottom Divider", row->lBorderBottom() - 12.5f);
+    createDivider(panel, "Bottom Divider", row->ly() - rowHeight * 0.5f);
     UI_Transition_Item::TemplatePanel({&row->object()});
 }
 

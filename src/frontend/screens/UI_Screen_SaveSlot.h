@@ -13,7 +13,7 @@ public:
 private:
     UIO_SlicedPanel& createSlot(int slot);
     void createSummary(UIO_SlicedPanel& panel, int slot);
-    void createInfoRow(UIO_SlicedPanel& panel, float belowTitle, std::string_view icon, std::string_view text);
+    void createInfoRow(UIO_SlicedPanel& panel, int number, std::string_view icon, std::string_view text);
     void createTrashcan(UIO_SlicedPanel& panel, int slot);
     void createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData);
     void createCloudButton();

@@ -1,0 +1,41 @@
+// Adverts, reviews, notifications, analytics and crash reports: what the game says to them, and when, whether anybody
+// listens or not. Our platforms have none of these services, so nothing comes of it.
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <string_view>
+#include <utility>
+
+struct TRV_Ads {
+    static void CacheInterstitial(std::string_view /*location*/) {}  // "pause_menu", "level_up"
+    static void ShowInterstitial(std::string_view /*location*/, float /*secondsBetween*/) {}
+};
+
+struct TRV_Etc {
+    static void AskForReview(std::string_view /*title*/, std::string_view /*message*/) {}
+
+    // Two buttons; the answer is the text of the one that was chosen.
+    using AlertAnswer = std::function<void(std::string_view button)>;
+    static void ShowAlert(std::string_view /*title*/, std::string_view /*message*/, std::string_view /*yes*/,
+                          const AlertAnswer&, std::string_view /*no*/) {}
+
+    struct Notification {
+        int delaySeconds = 0;
+        std::string_view title, body, ticker, returnData;
+    };
+    static constexpr int noNotification = -1;
+    static int ShowLocalNotification(const Notification&) { return noNotification; }  // its number
+    static void CancelNotification(int /*number*/) {}
+    static void CancelAllNotifications() {}
+};
+
+// Events are named after the place and what happened there: "UI - Settings", "Game - Start".
+struct Analytics {
+    using Parameters = std::initializer_list<std::pair<std::string_view, std::string_view>>;
+    static void LogEvent(std::string_view /*name*/, Parameters = {}) {}
+};
+
+struct TRV_BugTracking {
+    static void SetCustomData(std::string_view /*message*/) {}  // goes along with a crash report
+};

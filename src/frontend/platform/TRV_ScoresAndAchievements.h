@@ -1,0 +1,32 @@
+// The platform's leaderboards and achievements. As long as the player has not signed in to them, nothing is sent.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+// What a platform has to offer. Ours have no such service yet.
+class ScoresService {
+public:
+    virtual ~ScoresService() = default;
+    virtual bool isSignedIn() const = 0;
+    virtual void reportScore(int score, std::string_view leaderboardID, std::function<void(bool isAccepted)> onAnswer) = 0;
+    virtual void reportProgress(std::string_view achievementID, float percent) = 0;
+    virtual void showAchievements() = 0;
+};
+
+class TRV_ScoresAndAchievements {
+public:
+    inline static std::unique_ptr<ScoresService> service;
+    static bool isAuthenticated() { return service && service->isSignedIn(); }
+
+    static void ScoreSubmit(int score, std::string_view leaderboardID);
+    static void AchievementUnlock(std::string_view achievementID);
+    static void AchievementsShowAll();
+
+    // Why signing in failed, for the player to read. Empty when there is nothing to tell, or it was told already.
+    inline static std::string playServicesError;
+    static std::string takeLoginStatusError() { return std::exchange(playServicesError, {}); }
+};
