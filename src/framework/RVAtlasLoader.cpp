@@ -72,7 +72,8 @@ std::vector<Sprite> otherFrames(std::string_view baseName, const std::vector<Spr
     for (const Sprite& sprite : sprites) {
         const std::string_view name = sprite->spriteName;
         const size_t cut = name.find('_');
-        if (sprite != base && cut != std::string_view::npos && name.substr(0, cut) == baseName) frames.push_back(sprite);
+        if (sprite != base && cut != std::string_view::npos && name.substr(0, cut) == baseName)
+            frames.push_back(sprite);
     }
     return frames;
 }
@@ -101,8 +102,7 @@ Value valueOf(const std::map<std::string, Value, std::less<>>& map, std::string_
 
 void RVAtlasLoader::reset() {
     registry() = {};
-    if (!Material::shaderExists(defaultShader))
-        logError("RVAtlasLoader > failed to find unlit shader (Unlit/Texture)");
+    if (!Material::shaderExists(defaultShader)) logError("RVAtlasLoader > failed to find unlit shader (Unlit/Texture)");
 }
 
 void RVAtlasLoader::loadSheet(std::string_view basePath, std::string_view xmlPath, bool enable2X,
@@ -136,8 +136,8 @@ void RVAtlasLoader::loadSheet(std::string_view basePath, std::string_view xmlPat
         sprite->atlasTexName = textureName;
         Sprite& entry = all.sprites[sprite->spriteName];
         if (entry)
-            logWarning("more than one sprite was loaded with the name: {} newAtlas: {} oldAtlas: {}", sprite->spriteName,
-                       description->imagePath, entry->atlasTexName);
+            logWarning("more than one sprite was loaded with the name: {} newAtlas: {} oldAtlas: {}",
+                       sprite->spriteName, description->imagePath, entry->atlasTexName);
         entry = sprite;
     }
     all.sheets.emplace(textureName, Sheet{texture, material});

@@ -108,7 +108,8 @@ void RVBitmapFontLoader::loadSheet(std::string_view basePath, std::string_view f
     }
 }
 
-std::shared_ptr<const RVBitmapFontCharacter> RVBitmapFontLoader::getSpriteForKeycode(int keyCode, std::string_view font) {
+std::shared_ptr<const RVBitmapFontCharacter> RVBitmapFontLoader::getSpriteForKeycode(int keyCode,
+                                                                                     std::string_view font) {
     const auto& fonts = registry().fonts;
     const auto sheet = fonts.find(font);
     if (sheet == fonts.end()) {

@@ -15,8 +15,8 @@ class RVBitmapFontCharacter : public RVSpriteData {
 public:
     RVBitmapFontCharacter();
 
-    // The letter's quad, the same one for all who ask for that colour. Change it only through RVMeshUtil, which gives an
-    // object a quad of its own first.
+    // The letter's quad, the same one for all who ask for that colour. Change it only through RVMeshUtil, which gives
+    // an object a quad of its own first.
     std::shared_ptr<Mesh> quadIn(const Color& color) const;
 
     float xOffset = 0.0f;  // not used by the layout

@@ -7,7 +7,8 @@ void RVFontCharacterSprite::createSpriteData(std::shared_ptr<const RVSpriteData>
     if (!sprite) return;
     if (!sprite->isBitmapFontCharacter) {
         logError(
-            "RVFontCharacter > createSpriteData failed to link a font character - inSprite is not RVBitmapFontCharacter");
+            "RVFontCharacter > createSpriteData failed to link a font character - inSprite is not "
+            "RVBitmapFontCharacter");
         return;
     }
     _charData = std::static_pointer_cast<const RVBitmapFontCharacter>(sprite);

@@ -50,7 +50,8 @@ void shiftThenScaleUVs(SceneObject& object, Vec2 shift, Vec2 scale) {
     const Vec2 size(lowerRight.x - upperLeft.x, upperLeft.y - lowerRight.y);
     const Vec2 centre = (upperLeft + lowerRight) * 0.5f + shift * size;
     const Vec2 half = scale * 0.5f * size;
-    const Vec2 corners[] = {centre + Vec2(-half.x, half.y), centre + half, centre - half, centre + Vec2(half.x, -half.y)};
+    const Vec2 corners[] = {centre + Vec2(-half.x, half.y), centre + half, centre - half,
+                            centre + Vec2(half.x, -half.y)};
     ownMesh(*renderer).setUVs(corners);
 }
 

@@ -11,10 +11,10 @@ namespace RVMeshUtil {
 
 Mesh& ownMesh(MeshRenderer& renderer);  // to change it in other ways; the renderer must have a mesh
 
-// Every corner's colour. With maskAlpha each corner keeps its alpha.
+// Every corner's colour. With maskAlpha each corner keeps its alpha. Hidden objects below are left out.
 void setMeshColor(MeshRenderer& renderer, const Color& color, bool maskAlpha = false);
 void setMeshColorOnGameObject(SceneObject& object, const Color& color, bool maskAlpha = false);
-void setRecursiveMeshColorOnAllObjectsIn(SceneObject& object, const Color& color, bool maskAlpha = false);  // awake ones
+void setRecursiveMeshColorOnAllObjectsIn(SceneObject& object, const Color& color, bool maskAlpha = false);
 
 // A mesh without colours of its own counts as clear black here, and stays that.
 void multiplyMeshColor(MeshRenderer& renderer, const Color& factors);

@@ -60,8 +60,7 @@ void RVSpriteString::setString(std::string_view text, std::string_view font, con
 
 void RVSpriteString::addLetter(int character, std::string_view font, const Color& color) {
     RVSpriteStringLine& line = *_lines.back();
-    RVFontCharacterSprite* letter =
-        parentSystem()->createFontCharacterFromKeycode(character, font, &line.object());
+    RVFontCharacterSprite* letter = parentSystem()->createFontCharacterFromKeycode(character, font, &line.object());
     if (!letter) return;
     letter->setColor(color);
     if (_wordStart == -1) _wordStart = line.CharacterCount();

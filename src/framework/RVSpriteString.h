@@ -20,7 +20,7 @@ enum class stringVerticalAlignment { top, center, bottom };
 class RVSpriteStringLine : public RVBaseObject {
 public:
     void SetCharacter(RVFontCharacterSprite& letter, float xOffset, float yOffset);  // appends it
-    void clearCharacters(int startIndex, bool destruct);  // from there to the end
+    void clearCharacters(int startIndex, bool destruct);                             // from there to the end
     void clearString() { clearCharacters(0, true); }
     void setColor(const Color& color);
 
@@ -75,8 +75,8 @@ public:
     bool visible() const override;  // as its first line is; a new text always is
     void setVisible(bool visible) override;
 
-    float stringWidth() const;   // of the widest line
-    float stringHeight() const;  // from one line to the next
+    float stringWidth() const;                                      // of the widest line
+    float stringHeight() const;                                     // from one line to the next
     float fieldHeight() const { return _fieldTop - _fieldBottom; }  // of all lines
     float ystack() const { return _yStack; }                        // where the last line lies; 0 for the first
     float w() const override { return stringWidth(); }

@@ -42,15 +42,21 @@ std::vector<Quad> filledParts(const Quad& whole, FillType type, float amount, bo
     };
     const float low = invert ? 1.0f - amount : 0.0f, high = invert ? 1.0f : amount;
     switch (type) {
-        case FillType::Horizontal: parts.push_back(part(whole, {low, 0}, {high, 1})); break;
-        case FillType::Vertical: parts.push_back(part(whole, {0, low}, {1, high})); break;
-        case FillType::Radial90: add(whole, amount, invert, 0); break;
+        case FillType::Horizontal:
+            parts.push_back(part(whole, {low, 0}, {high, 1}));
+            break;
+        case FillType::Vertical:
+            parts.push_back(part(whole, {0, low}, {1, high}));
+            break;
+        case FillType::Radial90:
+            add(whole, amount, invert, 0);
+            break;
         case FillType::Radial180:
             add(part(whole, {0, 0}, {0.5f, 1}), 2.0f * amount - (invert ? 1.0f : 0.0f), !invert, 3);
             add(part(whole, {0.5f, 0}, {1, 1}), 2.0f * amount - (invert ? 0.0f : 1.0f), !invert, 0);
             break;
         case FillType::Radial360:
-            for (const int pivot : {2, 3, 0, 1}) {  // the quarters' corners at the centre, clockwise from the lower left
+            for (const int pivot : {2, 3, 0, 1}) {  // each quarter's corner at the centre
                 const Vec2 from(pivot < 2 ? 0.5f : 0.0f, pivot == 0 || pivot == 3 ? 0.5f : 0.0f);
                 const int turn = invert ? pivot : 3 - pivot;
                 add(part(whole, from, from + 0.5f), 4.0f * amount - static_cast<float>(turn), invert, pivot);

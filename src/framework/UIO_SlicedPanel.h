@@ -39,7 +39,7 @@ protected:
 
     void createPanel(std::string_view sprite);
 
-    Ref<RVBaseObject> _panel;    // shows the sprite
+    Ref<RVBaseObject> _panel;   // shows the sprite
     float _titleHeight = 0.0f;  // from the upper edge down to the title
 
 private:

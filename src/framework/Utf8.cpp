@@ -24,7 +24,6 @@ std::string toUtf8(int codePoint) {
     std::string text;
     const int following = code >= 0x10000 ? 3 : code >= 0x800 ? 2 : 1;
     text += static_cast<char>((0xff00 >> (following + 1) & 0xff) | code >> (6 * following));
-    for (int index = following - 1; index >= 0; --index)
-        text += static_cast<char>(0x80 | (code >> (6 * index) & 0x3f));
+    for (int index = following - 1; index >= 0; --index) text += static_cast<char>(0x80 | (code >> (6 * index) & 0x3f));
     return text;
 }

@@ -3,10 +3,9 @@
 
 #include <cmath>
 #include <filesystem>
+#include <fmt/format.h>
 #include <fstream>
 #include <string_view>
-
-#include <fmt/format.h>
 
 #include "engine/frame/Engine.h"
 #include "engine/render/Image.h"
@@ -49,7 +48,8 @@ public:
         std::string chars;
         for (const char32_t letter : letters)
             chars += fmt::format(
-                "<char id=\"{}\" x=\"0\" y=\"0\" width=\"20\" height=\"32\" xoffset=\"0\" yoffset=\"8\" xadvance=\"20\"/>",
+                "<char id=\"{}\" x=\"0\" y=\"0\" width=\"20\" height=\"32\" xoffset=\"0\" yoffset=\"8\" "
+                "xadvance=\"20\"/>",
                 static_cast<int>(letter));
         write(fmt::format("bitmapFonts/{}.xml", name),
               fmt::format("<font><common lineHeight=\"40\" scaleW=\"64\" scaleH=\"64\"/><pages><page id=\"0\" "
@@ -69,7 +69,8 @@ private:
 
 struct Stage {
     explicit Stage(const std::filesystem::path& contentFolder, float density = 0.0f)
-        : engine({.width = 1024, .height = 768, .density = density, .contentFolder = contentFolder, .fixedStep = true}) {
+        : engine(
+              {.width = 1024, .height = 768, .density = density, .contentFolder = contentFolder, .fixedStep = true}) {
         RVDeviceData::reset();
         RVDeviceData::init();
         RVAtlasLoader::reset();

@@ -26,9 +26,7 @@ protected:
         RVBitmapFontLoader::loadSheet("bitmapFonts/", "font_Bruntkeep_subHeading");
     }
 
-    static const Mesh& meshBelow(const RVBaseObject& panel) {
-        return *panel.object().getBelow<MeshRenderer>()->mesh;
-    }
+    static const Mesh& meshBelow(const RVBaseObject& panel) { return *panel.object().getBelow<MeshRenderer>()->mesh; }
 
     TestContent content;
     Stage stage;

@@ -1,9 +1,8 @@
 // The game shows nothing for a sprite that no sheet has, and says nothing. So the names in code and content are checked
 // here; those that are put together at run time turn up in RVAtlasLoader::missingSprites().
-#include <gtest/gtest.h>
-
 #include <algorithm>
 #include <fstream>
+#include <gtest/gtest.h>
 #include <iterator>
 #include <regex>
 #include <set>

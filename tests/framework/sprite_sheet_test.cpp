@@ -80,7 +80,8 @@ TEST(SpriteSheet, FaultsAreReportedAndSurvived) {
     TestContent content;
     content.writeSheet("first", sprite("icon", 10));
     content.writeSheet("second", sprite("icon", 20));
-    content.write("spritesheets/bare.xml", "<TextureAtlas imagePath=\"gone.png\">" + sprite("bare") + "</TextureAtlas>");
+    content.write("spritesheets/bare.xml",
+                  "<TextureAtlas imagePath=\"gone.png\">" + sprite("bare") + "</TextureAtlas>");
     Stage stage(content.folder());
 
     const LogCapture log;
@@ -92,12 +93,14 @@ TEST(SpriteSheet, FaultsAreReportedAndSurvived) {
     EXPECT_EQ(edges("icon")[1], 10.0f);  // the later one
     EXPECT_TRUE(stage.root.createSpriteNamed("bare")->meshRenderer()->material);
     EXPECT_THAT(log.texts(LogLevel::Information), ElementsAre("failed to find asset: nowhere"));
-    EXPECT_THAT(log.texts(LogLevel::Warning),
-                ElementsAre("more than one sprite was loaded with the name: icon newAtlas: second.png oldAtlas: first"));
-    EXPECT_THAT(log.texts(LogLevel::Error),
-                ElementsAre("atlasMaterials does not contain key: first",
-                            "RVAtlasLoader > failed to find unlit shader no such shader",
-                            "RVAtlasLoader > failed to load atlas texture (filename:gone) referenced in atlas XML: bare"));
+    EXPECT_THAT(
+        log.texts(LogLevel::Warning),
+        ElementsAre("more than one sprite was loaded with the name: icon newAtlas: second.png oldAtlas: first"));
+    EXPECT_THAT(
+        log.texts(LogLevel::Error),
+        ElementsAre("atlasMaterials does not contain key: first",
+                    "RVAtlasLoader > failed to find unlit shader no such shader",
+                    "RVAtlasLoader > failed to load atlas texture (filename:gone) referenced in atlas XML: bare"));
 
     EXPECT_FALSE(stage.root.createSpriteNamed("typo")->meshRenderer());
     EXPECT_THAT(RVAtlasLoader::missingSprites(), ElementsAre("typo"));

@@ -61,7 +61,7 @@ TEST_F(Text, BreaksIntoLines) {
         {"aaaa bbbbbbbbbb", 100, {"aaaa", "bbbb", "bbbbbb"}},  // letters take 12 units, the space as much
         {"aa bb cc dd", 60, {"aabb", "ccdd"}},
         {"abcdefgh", 50, {"", "abcde", "fgh"}},
-        {"a\xF0\x9F\x98\x80" "b", 1e9f, {"a\xF0\x9F\x98\x80" "b"}},
+        {"a\U0001F600b", 1e9f, {"a\U0001F600b"}},
         {"aZb", 1e9f, {"ab"}},  // the font has no Z
     };
     const LogCapture log;
