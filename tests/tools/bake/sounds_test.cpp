@@ -94,6 +94,22 @@ TEST(Tunes, FollowTheirChordsAndLastExactlyTheirBars) {
         }
 }
 
+// The game reads music while it plays, round and round.
+TEST(Tunes, GoRoundWithoutAGap) {
+    const Workshop workshop;
+    workshop.write("music/band.xml", band);
+    workshop.write("music/song.xml",
+                   "<tune tempo='170' loop='yes' order='a'><section name='a' chords='Am C'>"
+                   "<part play='flute'>1 - 5 - 3 - 5 -</part></section></tune>");
+    ASSERT_EQ(workshop.bakeKind(planSounds), "");
+    ClipReader reader(workshop.output() / "Music/song.ogg");
+    const auto length = static_cast<size_t>(reader.sampleCount() * reader.channels());
+    std::vector<int16_t> rounds(length * 3);
+    ASSERT_EQ(reader.read(rounds, true), reader.sampleCount() * 3);
+    EXPECT_TRUE(std::equal(rounds.begin(), rounds.begin() + length, rounds.begin() + length));
+    EXPECT_TRUE(std::equal(rounds.begin(), rounds.begin() + length, rounds.begin() + 2 * length));
+}
+
 TEST(Voices, SpeakEveryLine) {
     const Workshop workshop;
     std::string lines;
