@@ -73,8 +73,9 @@ void addByName(const TemplateList& list, BruntkeepAssets::ByName<const Template*
 // Then what the player owns and the catalogue lacks is gone for good, and not just the victim of a failed start.
 bool isAllGearThere() {
     const auto hasTitles = [](const std::vector<std::string>& templates) {
-        return std::ranges::all_of(templates,
-                                   [](const std::string& name) { return gameDataHooks().gearTitle(name).has_value(); });
+        return !templates.empty() && std::ranges::all_of(templates, [](const std::string& name) {
+            return gameDataHooks().gearTitle(name).has_value();
+        });
     };
     return std::ranges::all_of(heroClasses(), [&](const HeroClass& own) {
         return hasTitles(GE_GameData::GetWeaponList(own.id)) && hasTitles(GE_GameData::GetArmourList(own.id));
