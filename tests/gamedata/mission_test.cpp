@@ -23,8 +23,8 @@ constexpr float frame = 1.0f / 64.0f;
 class RecordedBattle : public MissionBattle {
 public:
     bool hasEnemies() const override { return enemies > 0; }
-    bool hasPath(int path) const override { return path < 2; }
-    bool hasWaypoints(int path) const override { return path == 0; }
+    bool hasPath(int path) const override { return path < paths; }
+    bool hasWaypoints(int path) const override { return path < waypoints; }
     bool spawnEnemy(const Template& kind, int path, const EnemyMood& mood) override {
         note("{} on {}", kind.name(), path);
         lastMood = mood;
@@ -37,7 +37,7 @@ public:
         if (onEvent) onEvent();
     }
     void handleCustomDeploy(std::string_view tag) override { note("deploy {}", tag); }
-    bool getWaitConditionMet(std::string_view name) override { return met.contains(name); }
+    bool getWaitConditionMet(std::string_view name) override { return meetsAll || met.contains(name); }
     void setCustomHUDMSG(std::string_view text, float) override { note("\"{}\"", text); }
 
     void play(GE_MissionWave& wave, float seconds) {
@@ -45,7 +45,9 @@ public:
     }
 
     int enemies = 0;
+    int paths = 2, waypoints = 1;            // how many there are; the last one leads nowhere
     std::set<std::string, std::less<>> met;  // conditions
+    bool meetsAll = false;
     std::function<void()> onEvent;
     std::vector<std::string> notes;
     EnemyMood lastMood;
@@ -270,6 +272,58 @@ TEST_F(Mission, EndlessPathsFindTheirEnemies) {
     EXPECT_EQ(cod.clusterInc, 0.25f);
     EXPECT_EQ(paths[0].endlessUnits.at(1).unitPrefab, nullptr);
     EXPECT_TRUE(log.has("GE_EndlessPath > bad transform lookup: eel"));
+}
+
+// The game's own missions, with a battle in which every order is followed and every enemy dies after a while.
+class GamesMissions : public Mission {
+protected:
+    GamesMissions() {
+        for (const auto folder : {"missions", "data"})
+            std::filesystem::create_directory_symlink(std::filesystem::path(CONTENT_DIR) / folder,
+                                                      content.folder() / folder);
+        readEnemyKinds();
+        for (const EnemyKind& kind : enemyKinds()) assets.enemyPrefabs[kind.name] = &Template::named("templates/cod");
+    }
+
+    static std::vector<std::string> missions(std::string_view type) {
+        std::vector<std::string> paths = Resources::list("missions");
+        std::erase_if(paths, [&](const std::string& path) { return !path.ends_with(type); });
+        return paths;
+    }
+};
+
+TEST_F(GamesMissions, EachCampaignMissionCanBePlayedToItsEnd) {
+    EXPECT_THAT(missions("_normal"), SizeIs(28));
+    for (const std::string& mission : missions("_normal")) {
+        const LogCapture log;
+        std::vector<GE_MissionWave> waves = loader.loadMission(mission);
+        int expected = 0, sent = 0;
+        RecordedBattle obedient;
+        obedient.paths = obedient.waypoints = 8;
+        obedient.meetsAll = true;
+        for (GE_MissionWave& wave : waves) {
+            for (const auto& event : wave.getWaveEvents()) expected += event->unitCount;
+            const float begin = obedient.now;
+            while (!wave.waveComplete(obedient) && obedient.now < begin + 300) {
+                obedient.play(wave, 5);
+                sent += std::exchange(obedient.enemies, 0);
+            }
+            EXPECT_LT(obedient.now, begin + 300) << mission << " hangs in wave " << wave.waveNum;
+        }
+        EXPECT_EQ(sent, expected) << mission;
+        EXPECT_THAT(log.texts(LogLevel::Error), IsEmpty()) << mission;
+    }
+}
+
+TEST_F(GamesMissions, EachEndlessMissionKnowsItsEnemies) {
+    EXPECT_THAT(missions("_endless"), SizeIs(6));
+    for (const std::string& mission : missions("_endless")) {
+        const LogCapture log;
+        std::vector<GE_EndlessPath> paths = loader.loadEndlessMission(mission);
+        EXPECT_THAT(paths, Not(IsEmpty()));
+        for (GE_EndlessPath& path : paths) path.init();
+        EXPECT_THAT(log.texts(LogLevel::Error), IsEmpty()) << mission;
+    }
 }
 
 }  // namespace
