@@ -5,8 +5,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <fcntl.h>
 #include <optional>
 #include <span>
+#include <unistd.h>
 #include <utility>
 #include <vector>
 
@@ -47,6 +49,24 @@ struct Device {
     std::array<int16_t, chunkSamples * 2> samples{};  // on their way from a file to a chunk
 };
 std::optional<Device> speakers;
+
+// Without a device, the system's sound libraries complain in a dozen lines. One of ours is enough.
+class HushedErrors {
+public:
+    HushedErrors() : errors(dup(STDERR_FILENO)) {
+        const int nowhere = ::open("/dev/null", O_WRONLY | O_CLOEXEC);
+        dup2(nowhere, STDERR_FILENO);
+        ::close(nowhere);
+    }
+    ~HushedErrors() {
+        dup2(errors, STDERR_FILENO);
+        ::close(errors);
+    }
+    HushedErrors(const HushedErrors&) = delete;
+
+private:
+    int errors;
+};
 
 ALenum formatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
@@ -126,7 +146,11 @@ BusyVoice* findFree(int priority) {
 
 bool Speakers::open() {
     close();
-    ALCdevice* device = alcOpenDevice(nullptr);
+    ALCdevice* device = nullptr;
+    {
+        const HushedErrors hushed;
+        device = alcOpenDevice(nullptr);
+    }
     ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         if (context) alcDestroyContext(context);

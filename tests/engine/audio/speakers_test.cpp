@@ -1,4 +1,5 @@
 // What really comes out of the speakers: the sound library writes it to a file instead.
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -12,64 +13,85 @@
 
 namespace {
 
-struct Loudness {
-    double left = 0, right = 0;  // mean of the squares
+constexpr int rate = 44100;
+
+struct Ears {
+    double left = 0, right = 0;
 };
 
-Loudness measure(const std::vector<int16_t>& samples, int rate, double from, double to) {
-    Loudness sum;
-    const auto first = static_cast<size_t>(from * rate), last = static_cast<size_t>(to * rate);
-    for (size_t index = first; index < last && index * 2 + 1 < samples.size(); ++index) {
-        sum.left += std::pow(samples[index * 2], 2);
-        sum.right += std::pow(samples[index * 2 + 1], 2);
-    }
-    return {sum.left / static_cast<double>(last - first), sum.right / static_cast<double>(last - first)};
+// How loud a tone is, in a quarter of a second.
+Ears hear(const int16_t* samples, double frequency) {
+    const auto side = [&](int first) {
+        double real = 0, imaginary = 0;
+        for (int index = 0; index < rate / 4; ++index) {
+            const double angle = 2 * std::numbers::pi * frequency * index / rate;
+            real += samples[index * 2 + first] * std::cos(angle);
+            imaginary += samples[index * 2 + first] * std::sin(angle);
+        }
+        return std::hypot(real, imaginary) / (rate / 4);
+    };
+    return {side(0), side(1)};
 }
 
+// Everything sounds at once, each source with a tone of its own: so it doesn't matter how busy the machine is.
 TEST(Speakers, PlayWhatTheSourcesSay) {
     const Recordings recordings;
-    recordings.write("tone", 5.0);
     const std::filesystem::path mixed = recordings.folder / "mixed.wav", settings = recordings.folder / "settings";
-    std::ofstream(settings) << "channels=stereo\nfrequency=44100\nsample-type=int16\n[wave]\nfile=" << mixed.string()
-                            << '\n';
+    std::ofstream(settings) << "channels=stereo\nfrequency=" << rate
+                            << "\nsample-type=int16\n[wave]\nfile=" << mixed.string() << '\n';
     setenv("ALSOFT_CONF", settings.c_str(), 1);
     setenv("ALSOFT_DRIVERS", "wave", 1);
-
     Audio::open();
-    AudioSource& source = SceneObject::create("radio").add<AudioSource>();
-    source.setClip(AudioClip::load("tone"));
-    const auto run = [&](std::chrono::milliseconds time) {
-        const auto end = std::chrono::steady_clock::now() + time;
-        while (std::chrono::steady_clock::now() < end) {
-            Time::advance(0.01);
-            Audio::step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        }
+
+    const auto play = [&](int frequency) -> AudioSource& {
+        const std::string name = std::to_string(frequency);
+        recordings.write(name, 20.0, frequency);
+        AudioSource& source = SceneObject::create(name).add<AudioSource>();
+        source.setClip(AudioClip::load(name));
+        source.volume = 0.3f;
+        source.maxDistance = 100.0f;
+        source.rolloff = Rolloff::Linear;
+        source.play();
+        return source;
     };
-    source.pan = -1.0f;
-    source.play();
-    run(std::chrono::milliseconds(300));
-    source.pan = 1.0f;
-    run(std::chrono::milliseconds(300));
-    source.stop();
-    run(std::chrono::milliseconds(300));
+    play(400).pan = -1.0f;
+    play(600).pan = 1.0f;
+    AudioSource& halfWay = play(800);
+    halfWay.spatialBlend = 1.0f;
+    halfWay.object().setPosition({-50.5f, 0.0f, 0.0f});
+    AudioSource& tooFar = play(1000);
+    tooFar.spatialBlend = 1.0f;
+    tooFar.object().setPosition({150.0f, 0.0f, 0.0f});
+    play(1200).muted = true;
+
+    Audio::step();
+    const size_t enough = std::filesystem::file_size(mixed) + rate * 2 * sizeof(int16_t);  // one more second
+    for (int frame = 0; frame < 1000 && std::filesystem::file_size(mixed) < enough; ++frame) {
+        Time::advance(0.01);
+        Audio::step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
     Scene::reset();
     Audio::close();
     Time::reset();
 
     ClipReader reader(mixed);
-    ASSERT_GT(reader.sampleCount(), 0);
     ASSERT_EQ(reader.channels(), 2);
     std::vector<int16_t> samples(static_cast<size_t>(reader.sampleCount() * 2));
     reader.read(samples);
-    const int rate = reader.samplesPerSecond();
-    const Loudness left = measure(samples, rate, 0.1, 0.25), right = measure(samples, rate, 0.4, 0.55);
-    const double end = static_cast<double>(reader.sampleCount()) / rate;
-    EXPECT_GT(left.left, 1e6);
-    EXPECT_GT(left.left, 30 * left.right);
-    EXPECT_GT(right.right, 1e6);
-    EXPECT_GT(right.right, 30 * right.left);
-    EXPECT_LT(measure(samples, rate, end - 0.1, end).right, 1.0);
+    const auto start = std::ranges::find_if(samples, [](int16_t sample) { return sample > 500; }) - samples.begin();
+    const size_t from = static_cast<size_t>(start) / 2 * 2 + rate / 10 * 2;  // after they have faded in
+    ASSERT_LT(from + rate / 2, samples.size());
+    const auto tone = [&](double frequency) { return hear(samples.data() + from, frequency); };
+
+    EXPECT_GT(tone(400).left, 500);
+    EXPECT_LT(tone(400).right, 0.1 * tone(400).left);
+    EXPECT_LT(tone(600).left, 0.1 * tone(600).right);
+    EXPECT_NEAR(tone(600).right / tone(400).left, 1.0, 0.05);
+    EXPECT_NEAR(tone(800).left / tone(400).left, 0.5, 0.05);
+    EXPECT_LT(tone(800).right, 0.1 * tone(800).left);
+    for (const double silent : {1000.0, 1200.0})
+        EXPECT_LT(tone(silent).left + tone(silent).right, 0.05 * tone(400).left) << silent;
 }
 
 }  // namespace
