@@ -19,8 +19,8 @@ std::vector<Camera*>& awakeCameras() {
 constexpr float smallest = 1e-4f;
 
 // Where a camera is set up wrongly, or a position is no number, the answers are useless but finite.
-float above(float value, float least) { return value > least ? value : least; }
 float finite(float value) { return std::isfinite(value) ? value : 0.0f; }
+float above(float value, float least) { return std::isfinite(value) && value > least ? value : least; }
 
 }  // namespace
 
@@ -57,7 +57,7 @@ Vec2 Camera::size() const {
 
 Vec2 Camera::halfExtent(float distance) const {
     const Vec2 pixels = size();
-    const float ratio = aspect > smallest ? aspect : pixels.x / pixels.y;
+    const float ratio = above(aspect, 0.0f) > 0.0f ? aspect : pixels.x / pixels.y;
     const float angle = std::clamp(finite(fieldOfView), 0.01f, 179.0f) * radiansPerDegree;
     const float height = orthographic ? above(orthographicSize, smallest) : std::tan(angle * 0.5f) * distance;
     return {height * ratio, height};
@@ -73,7 +73,7 @@ Mat4 Camera::view() const {
 Mat4 Camera::projection() const {
     // The device looks along +z too: depth runs from -1 at the near plane to 1 at the far one.
     const Vec2 half = halfExtent(1.0f);
-    const float front = orthographic ? nearPlane : above(nearPlane, smallest);
+    const float front = orthographic ? finite(nearPlane) : above(nearPlane, smallest);
     const float back = above(farPlane, front + smallest);
     Mat4 result(0.0f);
     result[0][0] = 1.0f / half.x;
@@ -91,7 +91,7 @@ Mat4 Camera::projection() const {
 }
 
 Ray Camera::rayThrough(Vec2 screenPosition) const {
-    const float start = orthographic ? nearPlane : above(nearPlane, smallest);
+    const float start = orthographic ? finite(nearPlane) : above(nearPlane, smallest);
     const Vec3 origin = toWorld(Vec3(screenPosition, start));
     const Vec3 forward = object().forward();
     if (orthographic) return {origin, forward};

@@ -213,10 +213,14 @@ void DrawList::addPlace(const Affine& place) {
 // together with an earlier one that looks alike if it touches nothing that is drawn in between.
 void DrawList::joinAcross(const View& view) {
     areas.clear();
+    leaders.clear();
     for (uint32_t index = 0; index < joined.size(); ++index) {
         Area area = areaOf(joined[index], view);
         area.leader = leaderFor(index, area);
-        if (area.leader != index) areas[area.leader].add(area);
+        if (area.leader == index)
+            leaders.push_back(index);
+        else
+            areas[area.leader].add(area);
         areas.push_back(area);
     }
 
@@ -226,18 +230,16 @@ void DrawList::joinAcross(const View& view) {
     uint32_t place = 0;
     for (Area& area : areas) area.first = std::exchange(place, place + area.count);
     joinedOrder.resize(std::max(joinedOrder.size(), order.size()));
-    uint32_t leaders = 0;
     for (uint32_t index = 0; index < joined.size(); ++index) {
-        Batch batch = joined[index];
+        Batch& batch = joined[index];
         Area& leader = areas[areas[index].leader];
-        if (!batch.mesh) {
-            std::copy_n(order.begin() + batch.first, batch.count, joinedOrder.begin() + leader.first);
-            batch.first = std::exchange(leader.first, leader.first + batch.count);
-            batch.count = leader.count;
-        }
-        if (areas[index].leader == index) joined[leaders++] = batch;
+        if (batch.mesh) continue;
+        std::copy_n(order.begin() + batch.first, batch.count, joinedOrder.begin() + leader.first);
+        batch.first = std::exchange(leader.first, leader.first + batch.count);
+        batch.count = leader.count;
     }
-    joined.resize(leaders);
+    for (size_t kept = 0; kept < leaders.size(); ++kept) joined[kept] = joined[leaders[kept]];
+    joined.resize(leaders.size());
     order.swap(joinedOrder);
 }
 
@@ -266,11 +268,11 @@ DrawList::Area DrawList::areaOf(const Batch& batch, const View& view) const {
 }
 
 uint32_t DrawList::leaderFor(uint32_t index, const Area& area) const {
-    constexpr uint32_t furthest = 32;
+    constexpr size_t most = 32;  // leaders to look at
     const Batch& batch = joined[index];
     if (batch.mesh) return index;
-    for (uint32_t other = index; other-- > 0 && index - other <= furthest;) {
-        if (areas[other].leader != other) continue;  // it is drawn with an earlier one
+    for (size_t back = 1; back <= std::min(most, leaders.size()); ++back) {
+        const uint32_t other = leaders[leaders.size() - back];
         const Batch& earlier = joined[other];
         if (!earlier.mesh && earlier.receivesShadows == batch.receivesShadows && earlier.material->looksLike(*batch.material))
             return other;

@@ -68,5 +68,6 @@ private:
     std::vector<Place> instances;
 
     std::vector<Area> areas;
+    std::vector<uint32_t> leaders;  // batches that others are drawn with, or could be
     std::vector<uint32_t> joinedOrder;
 };

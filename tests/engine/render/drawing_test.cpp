@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "Stage.h"
 
 namespace {
@@ -19,14 +21,185 @@ TEST_F(Drawing, TransparentThingsGoByQueueThenFarToNearThenAsCreated) {
     EXPECT_EQ(seenAt(0, 0), greenSeen) << "text covers sprites that are nearer";
 }
 
-TEST_F(Drawing, CaptureIsTheRightWayUp) {
+TEST_F(Drawing, OnlyWhatWritesDepthHidesText) {
     addCamera();
-    addSquare(red, {0, 16, 0});
-    addSquare(blue, {24, 0, 0});
+    addSquare(green, {0, 0, 0}).material->setQueue(4000);
+    addSquare(red, {0, 0, -5}, "Unlit/TransparentWithDepthBuffer");
+    EXPECT_EQ(seenAt(0, 0), redSeen);
+}
+
+TEST_F(Drawing, ColoursBlendAsTheirShaderSays) {
+    addCamera();
+    addSquare({0.2f, 0.4f, 0.6f, 1.0f}, {0, 0, 5}, "spriteAtlasTransparent", 60.0f);
+    const struct {
+        std::string_view shader;
+        Color color;
+        Pixel seen;
+    } cases[] = {
+        {"Custom/RVBasic_VColor_TexAlphaMask", {1.0f, 1.0f, 0.0f, 0.5f}, {153, 179, 77, 255}},
+        {"Custom/simpleADD", {1.0f, 0.2f, 0.0f, 0.5f}, {179, 128, 153, 255}},
+        {"Custom/ColorGeometryADD", {0.2f, 0.2f, 0.2f, 0.0f}, {102, 153, 204, 255}},
+        {"Unlit/Texture", {1.0f, 0.0f, 0.0f, 0.5f}, {255, 255, 255, 255}},
+        {"Custom/MaskOccluder", {1.0f, 0.0f, 0.0f, 1.0f}, {0, 0, 0, 255}},  // hides what is behind it
+    };
+    for (const auto& [shader, color, expected] : cases) {
+        MeshRenderer& square = addSquare(color, {0, 0, 0}, shader);
+        const Pixel seen = seenAt(0, 0);
+        for (size_t channel = 0; channel < 4; ++channel) EXPECT_NEAR(seen[channel], expected[channel], 1) << shader;
+        square.object().destroy();
+        Scene::removeDead();
+    }
+}
+
+TEST_F(Drawing, AMaskHidesRowsAndLeavesTheBackground) {
+    addCamera();
+    Camera& maskCamera = addCamera();
+    maskCamera.order = 1;
+    maskCamera.clear = CameraClear::DepthOnly;
+    maskCamera.layers = {"rows"};
+    Scene::find<Camera>()->layers = {"default"};
+    addSquare(blue, {0, 0, 50}, "spriteAtlasTransparent", 60.0f);
+    addSquare(red, {0, 0, 0}).object().setLayer(Layer("rows"));
+    addSquare(green, {8, 0, -5}, "Custom/MaskOccluder").object().setLayer(Layer("rows"));
     const Image image = Renderer::capture();
-    EXPECT_EQ(at(image, 0, 16), redSeen);
-    EXPECT_EQ(at(image, 24, 0), blueSeen);
-    EXPECT_EQ(at(image, 0, -16), blackSeen);
+    EXPECT_EQ(at(image, -4, 0), redSeen);
+    EXPECT_EQ(at(image, 4, 0), blueSeen);
+}
+
+TEST_F(Drawing, PicturesStandUprightInEveryForm) {
+    addCamera();
+    // Upper left red, upper right green, lower left blue, lower right black.
+    const Image picture{.width = 2, .height = 2, .pixels = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 0, 0, 0, 255}};
+    const auto material = Material::create("picture", "spriteAtlasTransparent");
+    material->setTexture("_MainTex", Texture::fromImage("picture", picture));
+    material->texture()->setFilter(TextureFilter::Point);
+
+    auto large = square(32.0f);  // too large to be moved by the processor
+    std::vector<uint16_t> triangles;
+    for (int i = 0; i < 20; ++i) triangles.insert(triangles.end(), quadTriangles.begin(), quadTriangles.end());
+    std::vector<Vec3> corners(large->vertices().begin(), large->vertices().end());
+    corners.resize(100);
+    large->setVertices(corners);
+    large->setTriangles(triangles);
+
+    for (const auto& mesh : {square(32.0f), large}) {
+        MeshRenderer& renderer = show(mesh, material, {0, 0, 0});
+        Image image = Renderer::capture();
+        EXPECT_EQ(at(image, -8, 8), redSeen);
+        EXPECT_EQ(at(image, 8, 8), greenSeen);
+        EXPECT_EQ(at(image, -8, -8), blueSeen);
+        EXPECT_EQ(at(image, 8, -8), blackSeen);
+        renderer.object().setLocalScale({-1, 1, 1});
+        image = Renderer::capture();
+        EXPECT_EQ(at(image, -8, 8), greenSeen) << "a negative scale mirrors";
+        renderer.object().destroy();
+        Scene::removeDead();
+    }
+}
+
+// What stays as it was is not looked at again, so each way of changing a thing has to be noticed.
+TEST_F(Drawing, EveryChangeShowsInTheNextFrame) {
+    addCamera().layers = {"default"};
+    SceneObject& parent = SceneObject::create("parent");
+    const std::pair<std::string_view, std::function<void(MeshRenderer&)>> changes[] = {
+        {"moved", [](MeshRenderer& it) { it.object().setPosition({20, 0, 0}); }},
+        {"moved with its parent", [&](MeshRenderer&) { parent.setPosition({20, 0, 0}); }},
+        {"hidden", [](MeshRenderer& it) { it.setEnabled(false); }},
+        {"asleep", [&](MeshRenderer&) { parent.setActive(false); }},
+        {"destroyed, but still in memory", [](MeshRenderer& it) { it.object().destroy(); }},
+        {"another layer", [](MeshRenderer& it) { it.object().setLayer(Layer("elsewhere")); }},
+        {"another colour", [](MeshRenderer& it) { it.mesh->setColor({0, 0, 0, 1}); }},
+        {"another shape", [](MeshRenderer& it) { it.mesh->setVertices(std::vector<Vec3>(4)); }},
+        {"another mesh", [](MeshRenderer& it) { it.mesh = Mesh::create(); }},
+        {"no mesh", [](MeshRenderer& it) { it.mesh = nullptr; }},
+        {"no material", [](MeshRenderer& it) { it.material = nullptr; }},
+        {"another tint", [](MeshRenderer& it) { it.ownMaterial().setColor("_Color", {0, 0, 0, 1}); }},
+        {"another shader", [](MeshRenderer& it) { it.material->setShader("Custom/MaskOccluder"); }},
+    };
+    for (const auto& [name, change] : changes) {
+        parent.setActive(true);
+        parent.setPosition({0, 0, 0});
+        MeshRenderer& square = addSquare(red, {0, 0, 0});
+        square.object().setParent(&parent);
+        ASSERT_EQ(seenAt(0, 0), redSeen) << name;
+        change(square);
+        EXPECT_EQ(seenAt(0, 0), blackSeen) << name;
+        square.object().destroy();
+        Scene::removeDead();
+    }
+}
+
+TEST_F(Drawing, RowsOfAListShareTheirDrawCallsUnlessTheyTouch) {
+    addCamera();
+    const auto frames = Material::create("frames", "spriteAtlasTransparent");
+    const auto icons = frames->clone("icons");
+    icons->setTexture("_MainTex", Texture::fromImage("white", {.width = 1, .height = 1, .pixels = {255, 255, 255, 255}}));
+    const auto add = [&](const std::shared_ptr<Material>& material, Color color, Vec3 place) {
+        auto mesh = square(1.0f);
+        mesh->setColor(color);
+        return &show(std::move(mesh), material, place);
+    };
+    for (int row = -20; row < 20; ++row) {
+        add(frames, red, {0.5f, row + 0.5f, 0});
+        add(icons, green, {0.5f, row + 0.5f, 0});
+    }
+    Renderer::drawFrame();
+    EXPECT_EQ(Renderer::counts().drawCalls, 2);
+    EXPECT_EQ(Renderer::counts().quads, 80);
+    EXPECT_EQ(seenAt(0, 5), greenSeen);
+
+    add(frames, blue, {0, 5, 0})->object().setLocalScale(6.0f);
+    EXPECT_EQ(seenAt(0, 5), blueSeen) << "it covers icons, so it has to come after them";
+}
+
+TEST_F(Drawing, TargetsCollectWhatCamerasDrawOnDemand) {
+    Camera& camera = addCamera();
+    camera.target = Texture::target("ground", 64, 48);
+    camera.clear = CameraClear::Nothing;
+    camera.object().setActive(false);
+    EXPECT_EQ(at(camera.target->read(), 0, 0), (Pixel{0, 0, 0, 0}));
+
+    MeshRenderer& decal = addSquare(red, {0, 16, 0});
+    camera.render();
+    decal.object().setPosition({0, -16, 20});
+    decal.mesh->setColor(blue);
+    camera.render();
+    const Image collected = camera.target->read();
+    EXPECT_EQ(at(collected, 0, 16), redSeen);
+    EXPECT_EQ(at(collected, 0, -16), blueSeen) << "the depth of what was drawn before doesn't count";
+
+    camera.target->write({.width = 64, .height = 48, .pixels = std::vector<uint8_t>(64 * 48 * 4, 255)});
+    EXPECT_EQ(at(camera.target->read(), 0, 16), (Pixel{255, 255, 255, 255}));
+    camera.target->write(collected);
+    EXPECT_EQ(camera.target->read().pixels, collected.pixels);
+}
+
+TEST_F(Drawing, WhatIsMissingIsNamedAndLoud) {
+    addCamera();
+    expectedErrors = {"there is no material 'brazz'", "material 'brass' asks for the unknown shader 'Custom/shiney'"};
+    for (const auto& material : {Material::named("brazz"), Material::create("brass", "Custom/shiney")}) {
+        MeshRenderer& renderer = show(square(16.0f), material, {0, 0, 0});
+        EXPECT_GT(seenAt(-6, 6)[0], 200);
+        renderer.object().destroy();
+        Scene::removeDead();
+    }
+    EXPECT_EQ(Texture::load("textures/none"), nullptr);
+}
+
+TEST_F(Drawing, AllShadersAreFineForTheDevice) {
+    addCamera();
+    int count = 0;
+    for (const std::string& path : Resources::list("shaders")) {
+        const std::optional<XmlElement> file = Resources::xml(path);
+        for (const XmlElement* element : file->all("shader")) {
+            auto mesh = square(16.0f);
+            mesh->computeNormals();
+            show(std::move(mesh), Material::create("look", element->attribute("name", "")), {0, 0, 0});
+            ++count;
+        }
+    }
+    Renderer::capture();
+    EXPECT_GT(count, 15);  // and no error, see TearDown
 }
 
 }  // namespace

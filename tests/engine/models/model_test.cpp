@@ -1,0 +1,72 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/log/Log.h"
+#include "engine/models/ShapeModel.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Scene.h"
+
+namespace {
+
+class Models : public testing::Test {
+protected:
+    Models() { Resources::setFolder(SOURCE_DIR "/content"); }
+    ~Models() override { Scene::reset(); }
+
+    static ShapeModel& make(std::string_view text) {
+        const std::optional<XmlElement> element = parseXml(text, "crate");
+        SceneObject& object = SceneObject::create("crate");
+        ShapeModel& model = object.add<ShapeModel>();
+        Fields fields(*element, "crate", object, object);
+        model.fields(fields);
+        fields.reportUnknown("ShapeModel");
+        return model;
+    }
+
+    LogCapture log;
+};
+
+void expectBounds(const Mesh& mesh, Vec3 low, Vec3 high) {
+    for (int axis = 0; axis < 3; ++axis) {
+        EXPECT_NEAR(mesh.bounds().low[axis], low[axis], 0.01f) << axis;
+        EXPECT_NEAR(mesh.bounds().high[axis], high[axis], 0.01f) << axis;
+    }
+}
+
+TEST_F(Models, ShapesAreCopiedAroundAndSideways) {
+    expectBounds(*make(R"(<ShapeModel><box size="2 2 2" at="10 1 5" mirror="true"/></ShapeModel>)").mesh, {-11, 0, 4}, {11, 2, 6});
+    expectBounds(*make(R"(<ShapeModel><box size="2 2 2" at="0 1 10" ring="4"/></ShapeModel>)").mesh, {-11, 0, -11}, {11, 2, 11});
+    expectBounds(*make(R"(<ShapeModel><group at="0 5 0" scale="2 2 2" mirror="true"><box size="2 2 2" at="3 0 0"/></group></ShapeModel>)").mesh,
+                 {-8, 3, -2}, {8, 7, 2});
+}
+
+TEST_F(Models, PaintIsInheritedAndCanBeExchanged) {
+    constexpr const char* boxes = R"(<ShapeModel paint="brass" repaint="{}"><box/><box paint="danger"/></ShapeModel>)";
+    const auto colorsOf = [&](std::string_view repaint) {
+        const auto mesh = make(fmt::format(fmt::runtime(boxes), repaint)).mesh;
+        return std::pair(mesh->colors().front(), mesh->colors().back());
+    };
+    const auto [brass, danger] = colorsOf("");
+    const auto [other, same] = colorsOf("brass=steel");
+    EXPECT_GT(brass.r, brass.b);
+    EXPECT_LT(other.r, other.b) << "steel is blue";
+    EXPECT_EQ(danger, same);
+}
+
+TEST_F(Models, EqualOnesShareTheirMesh) {
+    const std::string crate = R"(<ShapeModel><box size="9 9 9"/></ShapeModel>)";
+    EXPECT_EQ(make(crate).mesh, make(crate).mesh);
+    EXPECT_NE(make(crate).mesh, make(R"(<ShapeModel><box size="9 9 8"/></ShapeModel>)").mesh);
+}
+
+TEST_F(Models, MistakesNameTheirLine) {
+    make("<ShapeModel>\n<box size='4 4'/>\n<bax/>\n<ball sise='3' ring='3'/>\n<box paint='braz'/>\n<part from='models/none'/></ShapeModel>");
+    EXPECT_THAT(log.texts(LogLevel::Error),
+                testing::ElementsAre(R"(crate:2: size is "4 4"; expected three numbers)",
+                                     testing::StartsWith("crate:3: there is no shape <bax>"), R"(crate:4: <ball> has no "sise")",
+                                     "crate:5: there is no paint 'braz' in models/paints",
+                                     testing::StartsWith("crate:6: there is no part 'models/none'")));
+}
+
+}  // namespace
