@@ -57,12 +57,12 @@ public:
     void CloseOptions();
     bool isOpenOptionsMenu() const;
 
-    bool handleMoved(Vec3 movement, Vec3 position) override;
-
-protected:
     // Shows an object above all others of the menus, for as long as it lives.
     static void moveToMaskLayer(RVBaseObject& object);
 
+    bool handleMoved(Vec3 movement, Vec3 position) override;
+
+protected:
     Ref<RVBaseObject> baseElementContainer;  // holds the header
     Ref<RVSpriteString> _screenTitle;
     Ref<RVBaseObject> _btnBack;

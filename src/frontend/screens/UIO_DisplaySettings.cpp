@@ -1,0 +1,136 @@
+#include "frontend/screens/UIO_DisplaySettings.h"
+
+#include "engine/platform/Device.h"
+#include "engine/render/Renderer.h"
+#include "engine/routines/Routine.h"
+#include "engine/time/Time.h"
+#include "framework/GE_Settings.h"
+#include "framework/GameHooks.h"
+#include "framework/RVDeviceData.h"
+#include "framework/RVUIScreenBase.h"
+#include "framework/UI_MenuSystem.h"
+#include "framework/UI_Transition_Item.h"
+#include "frontend/driver/GE_Main.h"
+#include "frontend/screens/UIO_ResolutionList.h"
+#include "frontend/widgets/Press.h"
+#include "frontend/widgets/UIO_ChoiceRow.h"
+#include "gamedata/BruntkeepAssets.h"
+
+namespace {
+
+Resolution shownNow() { return {.width = Device::width(), .height = Device::height()}; }
+
+// Layouts are made for one size of the screen, so the open one is made anew.
+Routine ResetScreen(Resolution wanted, bool fullscreen) {
+    constexpr double longestWait = 3.0;  // the device may refuse
+    Device::setResolution(wanted.width, wanted.height, fullscreen);
+    const double deadline = Time::real() + longestWait;
+    co_await until([=] { return isSameSize(shownNow(), wanted) || Time::real() > deadline; });
+    co_await nextFrame();
+    RVDeviceData::init();
+    UI_MenuSystem& menus = *UI_MenuSystem::instance();
+    menus.ResetUICameras();
+    menus.DestructBG(false);
+    if (const RVUIScreenBase* screen = menus.getCurrentScreen()) menus.openUIScreen(screen->screenKey);
+}
+
+}  // namespace
+
+void UIO_DisplaySettings::createDisplaySettingsPopup() {
+    gameHooks().logEvent("UI - Display Settings");
+    _fullscreen = Device::isFullScreen();
+    _lightQualityLevel = Renderer::quality();
+
+    initObject("gFrameWithTitle", "DISPLAY SETTINGS", 650.0f, 700.0f, Palette::gcol_btnBlue, 0.0f, 0.0f, Palette::font_heading);
+    object().setLocalPosition({0.0f, 0.0f, -550.0f});
+    uiScreen()->CreatePanelUnderlay(*this, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
+
+    const SoundEffectsList& sounds = BruntkeepAssets::sfx();
+    createHeading("FULLSCREEN", 260.0f);
+    createChoiceRow(200.0f).build({.labels = {"ON", "OFF"},
+                                   .chosen = _fullscreen ? 0 : 1,
+                                   .choose = [this](int index) { _fullscreen = index == 0; },
+                                   .sound = sounds.sfx_uiPositive,
+                                   .overlap = 4.0f});
+    createHeading("QUALITY/LIGHTING SETTINGS", 140.0f);
+    createChoiceRow(80.0f).build({.labels = {"BASIC", "LOW", "GOOD", "GREAT"},
+                                  .chosen = _lightQualityLevel,
+                                  .choose = [this](int level) { _lightQualityLevel = level; },
+                                  .sound = sounds.sfx_uiSubtleClick,
+                                  .buttonScale = {0.75f, 0.8f}});
+    createHeading("RESOLUTION", 20.0f);
+    createResolutionList(5.0f, createAnswers());
+
+    UI_Transition_Item::TemplatePanelPopup({&object()});
+    UI_Transition_Item::Trigger(object(), eTriggerType::intro);
+}
+
+void UIO_DisplaySettings::createHeading(std::string_view text, float y) {
+    auto* heading = uiScreen()->createCustomObject<UIO_StretchedPanel>("heading");
+    heading->initObject("gTitleBarThin", text, w(), Palette::gcol_btnBlue);
+    heading->centerTextHorizontally();
+    heading->object().setParent(&object());
+    heading->object().setLocalPosition({0.0f, y, -5.0f});
+}
+
+UIO_ChoiceRow& UIO_DisplaySettings::createChoiceRow(float y) {
+    auto* row = uiScreen()->createCustomObject<UIO_ChoiceRow>("choices");
+    row->object().setParent(&object());
+    row->object().setLocalPosition({0.0f, y, -70.0f});
+    return *row;
+}
+
+void UIO_DisplaySettings::createResolutionList(float top, float bottom) {
+    resolutions = uiScreen()->createCustomObject<UIO_ResolutionList>("Resolution Collider");
+    resolutions->object().setParent(&object());
+    resolutions->object().setLocalPosition({0.0f, (top + bottom) * 0.5f, -10.0f});
+    resolutions->build(w(), top - bottom, Device::resolutions(), shownNow());
+}
+
+float UIO_DisplaySettings::createAnswers() {
+    RVUIScreenBase& screen = *uiScreen();
+    const float inset = screen.innerPaddingSide();
+    float buttonTop = 0.0f;
+    for (const bool confirms : {true, false}) {
+        RVBaseObject* button = screen.createFittedLabeledRectangularBtn(
+            confirms ? "CONFIRM" : "CANCEL", *this, true, "", "", confirms ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+            Palette::gcol_btnTextLabelDarkBlue, 2.0f * inset, 0.75f);
+        const float x = w2() - inset - button->w2();
+        button->object().setLocalPosition(
+            {confirms ? -x : x, button->h2() + screen.innerPaddingVertical() - h2(), -100.0f});
+        buttonTop = button->lBorderTop();
+        screen.setObjectInteraction(
+            *button, interactionPhase::all,
+            [this, confirms](RVUIInteraction& interaction) {
+                if (wasClicked(interaction, 1.05f)) Close(confirms);
+            },
+            BruntkeepAssets::sfx().sfx_uiSubtleClick, 1.1f);
+        button->object().add<UI_Transition_Item>().SetFadeMove(0.2f, {64.0f, 0.0f}, 0.9f, 0.5f);
+        UI_Transition_Item::TemplateButton(button->object(), confirms, 0.6f);
+    }
+    auto* divider = screen.createCustomObject<UIO_StretchedPanel>("Divider");
+    divider->initObject("gDividerHorThick", "", w(), Palette::gcol_btnBlue);
+    divider->object().setParent(&object());
+    divider->object().setLocalPosition({0.0f, buttonTop + screen.innerPaddingVertical(), -10.0f});
+    return divider->lBorderTop();
+}
+
+void UIO_DisplaySettings::Close(bool confirmed) {
+    if (confirmed) apply();
+    destruct();
+}
+
+void UIO_DisplaySettings::apply() {
+    GE_Settings::LightingQuality = _lightQualityLevel;
+    GE_Settings::SaveData();
+    if (_lightQualityLevel != Renderer::quality()) GE_Main::instance()->SetHighQualityMode(GE_Main::SupportsLights);
+
+    const Resolution wanted = resolutions->resolution();
+    GE_Settings::Fullscreen = _fullscreen;
+    GE_Settings::Resolution = {wanted.width, wanted.height};
+    if (isSameSize(shownNow(), wanted) && _fullscreen == Device::isFullScreen()) return;
+    startRoutine(*UI_MenuSystem::instance(), ResetScreen(wanted, _fullscreen));  // it outlives this pop-up and its screen
+}
+
+void UIO_DisplaySettings::handleMoved(Vec3 movement) { resolutions->handleMoved(movement); }
+void UIO_DisplaySettings::handleMouseWheel(float steps, Vec3 pointer) { resolutions->handleMouseWheel(steps, pointer); }
