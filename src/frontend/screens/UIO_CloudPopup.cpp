@@ -74,14 +74,16 @@ Routine UIO_CloudPopup::saveToCloud() {
                                    .message = "This will overwrite a Cloud Save from " + ageOfCopy() + " ago.",
                                    .yes = [this] { startRoutine(*this, upload()); },
                                    .noText = "CANCEL",
-                                   .focusNo = true});
+                                   .focusNo = true,
+                                   .uiMaskLayer = true});
 }
 
 Routine UIO_CloudPopup::restoreFromCloud() {
     co_await loadCopy();
     if (!isCloudDataLoaded) co_return;
     if (idOfCopy().empty()) {
-        menu->createConfirmationPopup({.header = "NO CLOUD SAVES", .message = "You have no cloud saves to restore."});
+        menu->createConfirmationPopup(
+            {.header = "NO CLOUD SAVES", .message = "You have no cloud saves to restore.", .uiMaskLayer = true});
         co_return;
     }
     menu->createConfirmationPopup(
@@ -90,7 +92,8 @@ Routine UIO_CloudPopup::restoreFromCloud() {
          .yesText = "REPLACE",
          .yes = [this] { restore(); },
          .noText = "CANCEL",
-         .focusNo = true});
+         .focusNo = true,
+         .uiMaskLayer = true});
 }
 
 Routine UIO_CloudPopup::loadCopy() {
@@ -127,9 +130,12 @@ void UIO_CloudPopup::setBusy(bool busy) {
     _spinner = menu->createSpriteNamed("gIapSpinner");
     _spinner->object().add<CmpUiFxSpin>();
     _spinner->setLz(-480.0f);
+    UI_Screen_BaseBruntkeepMenuScreen::moveToMaskLayer(*_spinner);
 }
 
 void UIO_CloudPopup::tell(std::string_view header, std::string_view message) {
-    menu->createConfirmationPopup(
-        {.header = header, .message = message, .yes = [] { UI_MenuSystem::instance()->openUIScreen("saveSlot"); }});
+    menu->createConfirmationPopup({.header = header,
+                                   .message = message,
+                                   .yes = [] { UI_MenuSystem::instance()->openUIScreen("saveSlot"); },
+                                   .uiMaskLayer = true});
 }

@@ -138,7 +138,8 @@ void UI_Screen_SaveSlot::deleteSlotConfirm(RVUIInteraction& interaction) {
                                      UI_MenuSystem::instance()->openUIScreen("saveSlot");
                                  },
                              .noText = "CANCEL",
-                             .focusNo = true});
+                             .focusNo = true,
+                             .uiMaskLayer = true});
 }
 
 void UI_Screen_SaveSlot::createCloudButton() {
@@ -152,6 +153,7 @@ void UI_Screen_SaveSlot::createCloudButton() {
             if (!wasClicked(interaction, 1.05f)) return;
             _boxCloud = createCustomObject<UIO_CloudPopup>("Cloud Save Popup");
             _boxCloud->build(*this);
+            moveToMaskLayer(*_boxCloud);
         },
         BruntkeepAssets::sfx().sfx_uiPositive);
     UI_Transition_Item::TemplateButton(button->object(), false, 0.6f);
