@@ -54,7 +54,7 @@ void UIO_OptionsPopup::createCloseButton(std::function<void()> close) {
 
 void UIO_OptionsPopup::createHeading(std::string_view text, float y) {
     auto* heading = uiScreen()->createCustomObject<UIO_StretchedPanel>("heading");
-    heading->initObject("gTitleBarThin", text, w(), Palette::gcol_btnBlue);
+    heading->initObject("gTitleBarThin", text, w(), Palette::gcol_btnBlue, 5.0f);
     heading->object().setParent(&object());
     heading->object().setLocalPosition({0.0f, y, -5.0f});
 }

@@ -4,8 +4,11 @@
 
 #include "engine/platform/Device.h"
 #include "framework/RVLocalStorage.h"
+#include "framework/RVMeshUtil.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
+#include "frontend/platform/TRV_ScoresAndAchievements.h"
+#include "frontend/screens/UIO_DisplaySettings.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_GameData.h"
@@ -24,6 +27,11 @@ void UI_Screen_MainMenu::openScreen() {
 void UI_Screen_MainMenu::closeScreen() {
     BruntkeepAssets::UnloadTitleTextures();
     UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
+}
+
+void UI_Screen_MainMenu::onStep() {
+    const std::string error = TRV_ScoresAndAchievements::takeLoginStatusError();
+    if (!error.empty()) createConfirmationPopup({.header = "PLAY SERVICES", .message = error});
 }
 
 void UI_Screen_MainMenu::createScreenArrangement() {
@@ -52,6 +60,7 @@ void UI_Screen_MainMenu::createButtons() {
     setObjectInteraction(
         *credits, interactionPhase::all, [this](RVUIInteraction& interaction) { creditsMenu(interaction); }, sound, 1.25f);
 
+    for (RVBaseObject* icon : {options, credits}) RVMeshUtil::setMeshColorOnGameObject(icon->object(), white);  // or it can't fade
     for (RVBaseObject* button : {btnStart.get(), options, credits}) {
         button->object().add<UI_Transition_Item>().SetFadeMove();
         UI_Transition_Item::TemplateButton(button->object(), button == btnStart.get(), 0.6f);
@@ -115,7 +124,23 @@ void UI_Screen_MainMenu::creditsMenu(RVUIInteraction& interaction) {
     if (wasClicked(interaction, 1.15f)) UI_MenuSystem::instance()->openUIScreen("credits");
 }
 
+void UI_Screen_MainMenu::openDisplaySettings() {
+    _displaySettings = createCustomObject<UIO_DisplaySettings>("Display settings popup");
+    _displaySettings->createDisplaySettingsPopup();
+}
+
+bool UI_Screen_MainMenu::handleMoved(Vec3 movement, Vec3 position) {
+    if (_displaySettings) _displaySettings->handleMoved(movement);
+    return UI_Screen_BaseBruntkeepMenuScreen::handleMoved(movement, position);
+}
+
+bool UI_Screen_MainMenu::handleMouseWheel(float steps, Vec3 pointer) {
+    if (_displaySettings) _displaySettings->handleMouseWheel(steps, pointer);
+    return false;
+}
+
 void UI_Screen_MainMenu::goBackHandler() {
+    if (_displaySettings) return _displaySettings->Close(false);
     if (isOpenOptionsMenu()) return CloseOptions();
     if (isConfirmationOpen()) return cancelConfirmation();
     createConfirmationPopup({.header = "QUIT GAME",

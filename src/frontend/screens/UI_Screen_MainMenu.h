@@ -3,12 +3,19 @@
 
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
 
+class UIO_DisplaySettings;
+
 class UI_Screen_MainMenu : public UI_Screen_BaseBruntkeepMenuScreen {
 public:
     void openScreen() override;
     void closeScreen() override;
     void createScreenArrangement() override;
     void goBackHandler() override;  // closes what is open, or asks whether to quit
+    void onStep() override;
+
+    void openDisplaySettings();  // no button leads there
+    bool handleMoved(Vec3 movement, Vec3 position) override;
+    bool handleMouseWheel(float steps, Vec3 pointer) override;
 
 private:
     void createButtons();
@@ -21,4 +28,5 @@ private:
 
     Ref<RVBaseObject> btnStart;
     Ref<RVSpriteString> _vnum;
+    Ref<UIO_DisplaySettings> _displaySettings;  // none unless they are open
 };
