@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
@@ -107,6 +108,7 @@ void GE_Main::onStep() {
     ++soundManager->frameID %= 1001;
     routeInput();
     CheckEscapeButton();
+    returnFromNowhere();
 }
 
 void GE_Main::setTimes() {
@@ -143,4 +145,12 @@ void GE_Main::CheckEscapeButton() {
         if (RVUIScreenBase* screen = menuSystem->getCurrentScreen()) screen->goBackHandler();
     }
     androidBackIsDown = isHeld;
+}
+
+// The menus open nothing in place of a screen that the game does not have: the player comes back to where he was.
+void GE_Main::returnFromNowhere() {
+    if (const RVUIScreenBase* screen = menuSystem->getCurrentScreen())
+        lastScreen = screen->screenKey;
+    else if (!lastScreen.empty())
+        menuSystem->openUIScreen(std::exchange(lastScreen, {}));
 }

@@ -70,6 +70,7 @@ private:
     void setTimes();
     void routeInput();
     void CheckEscapeButton();
+    void returnFromNowhere();
 
     // the player comes and goes (Absence.cpp)
     void CheckDaysOfPlay();
@@ -85,5 +86,6 @@ private:
 
     TimeScaleFactor speed{"game"};
     bool androidBackIsDown = false;  // one action a press, however long it lasts
+    std::string lastScreen;
     std::optional<std::time_t> leftAt;  // none while the player is here
 };
