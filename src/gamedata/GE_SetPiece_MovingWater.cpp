@@ -7,7 +7,7 @@
 #include "engine/time/Time.h"
 #include "framework/RVMeshUtil.h"
 
-void GE_SetPiece_MovingWater::onCreate() {
+void GE_SetPiece_MovingWater::onStart() {
     _mf = waterPlain ? waterPlain->get<MeshRenderer>() : nullptr;
     if (!_mf || !_mf->mesh) {
         logError("the water '{}' has no mesh to move", object().name());

@@ -11,7 +11,7 @@ class GE_SetPiece_MovingWater : public Component {
 public:
     Ref<SceneObject> waterPlain;  // the object with the mesh
 
-    void onCreate() override;
+    void onStart() override;  // the mesh is there by then, whoever makes it
     void onStep() override;
     void onDestroy() override;
     void fields(Fields& f) override;

@@ -4,6 +4,7 @@
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_LevelArrangement.h"
 #include "gamedata/GE_SetPiece_MovingWater.h"
+#include "gamedata/GroundShapes.h"
 
 void registerGameDataClasses() {
     Classes::add<BruntkeepAssets>("BruntkeepAssets");
@@ -12,4 +13,6 @@ void registerGameDataClasses() {
     Classes::add<GE_LevelArrangement>("GE_LevelArrangement");
     Classes::add<GE_SetPiece_MovingWater>("GE_SetPiece_MovingWater");
     Classes::add<GE_TowerPlacement>("GE_TowerPlacement");
+    Classes::add<GroundPicture>("GroundPicture");
+    Classes::add<GroundRoad>("GroundRoad");
 }
