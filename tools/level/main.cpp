@@ -1,0 +1,105 @@
+// level TEMPLATE PICTURE.png: the whole level with its marks and, beside it, what the player sees first.
+#include <fmt/format.h>
+
+#include "LevelMarks.h"
+#include "engine/frame/EngineClasses.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Renderer.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "framework/FrameworkClasses.h"
+#include "gamedata/GameDataClasses.h"
+
+namespace {
+
+constexpr int pictureHeight = 1000;
+
+void addSun() {
+    Light& sun = SceneObject::create("sun").add<Light>();
+    sun.object().setEuler({50, 38, 0});
+    sun.intensity = 0.55f;
+    sun.castsShadow = true;
+}
+
+// The ground's tiles get their looks in the battle; here the painting itself lies below everything, as it does there
+// while it is painted.
+void showGround(const GE_LevelArrangement& level) {
+    for (const auto* list : {&level.groundList, &level.extraGroundList})
+        for (const Ref<MeshRenderer>& tile : *list) tile->setEnabled(false);
+    const std::string path =
+        fmt::format("templates/ground/{}", level.groundTexture == GROUND_TEXTURE::horror ? "horror" : "steamCrust");
+    if (Template::exists(path)) Template::named(path).copy().setPosition({0, -500, 500});
+}
+
+Camera& addCamera(Vec3 target, float distance) {
+    Camera& camera = SceneObject::create("camera").add<Camera>();
+    camera.nearPlane = distance * 0.1f;
+    camera.farPlane = distance * 3.0f;
+    camera.background = {0.1f, 0.1f, 0.12f, 1.0f};
+    camera.object().setPosition(target + Vec3(0, 0.7071f, -0.7071f) * distance);
+    camera.object().setEuler({45, 0, 0});
+    return camera;
+}
+
+Image draw(const Camera& camera, int width) {
+    Renderer::setScreenSize(width, pictureHeight);
+    Renderer::drawFrame();
+    Image picture = Renderer::capture();
+    camera.object().destroy();
+    return picture;
+}
+
+Image sideBySide(const Image& left, const Image& right) {
+    Image both{.width = left.width + right.width, .height = left.height};
+    for (int row = 0; row < left.height; ++row)
+        for (const Image* part : {&left, &right}) {
+            const auto begin = part->pixels.begin() + std::ptrdiff_t{4} * part->width * row;
+            both.pixels.insert(both.pixels.end(), begin, begin + std::ptrdiff_t{4} * part->width);
+        }
+    return both;
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+    if (argumentCount != 3) {
+        fmt::print("usage: level TEMPLATE PICTURE.png\n");
+        return 2;
+    }
+    Resources::setFolder(CONTENT_DIR);
+    registerEngineClasses();
+    registerFrameworkClasses();
+    registerGameDataClasses();
+    if (!Renderer::startWithoutWindow()) return 1;
+
+    const auto* level = Template::named(arguments[1]).copy().get<GE_LevelArrangement>();
+    if (!level) {
+        fmt::print("{} is no level\n", arguments[1]);
+        return 1;
+    }
+    addSun();
+    showGround(*level);
+
+    // As the player sees it when the battle begins, on a screen of 16 to 9.
+    constexpr float farthest = 4170.0f * 1.4142f, nearest = 1414.2f;
+    const Vec3 target = level->initialCameraTarget ? level->initialCameraTarget->position() : Vec3(0.0f);
+    Camera& player = addCamera(target, farthest + (nearest - farthest) * level->initialCameraZoom);
+    player.fieldOfView = 10.0f;
+    const Image first = draw(player, pictureHeight * 16 / 9);
+
+    drawMarks(*level);
+    Bounds ground;
+    for (const Ref<MeshRenderer>& tile : level->groundList) ground.add(tile->bounds());
+    Camera& whole = addCamera(ground.center(), 6000.0f);
+    whole.orthographic = true;
+    whole.orthographicSize = ground.size().z * 0.7071f * 0.53f;
+    const float width = ground.size().x / (ground.size().z * 0.7071f);
+    const Image map = draw(whole, static_cast<int>(width * pictureHeight));
+
+    const bool written = writePng(arguments[2], sideBySide(map, first));
+    Scene::reset();
+    Renderer::stop();
+    return written ? 0 : 1;
+}
