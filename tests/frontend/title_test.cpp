@@ -1,0 +1,110 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "frontend/PlayedGame.h"
+#include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "gamedata/GE_GameData.h"
+
+namespace {
+
+struct TitleTest : testing::Test {
+    TitleTest() { game.waitFor("mainMenu"); }
+
+    UI_Screen_BaseBruntkeepMenuScreen& screen() {
+        return dynamic_cast<UI_Screen_BaseBruntkeepMenuScreen&>(*UI_MenuSystem::instance()->getCurrentScreen());
+    }
+    bool isMaskCameraOn() const { return UI_MenuSystem::instance()->uiCam_maskLayers->isAwake(); }
+
+    PlayedGame game;
+};
+
+constexpr std::string_view quitQuestion = "Really quit playing Bruntkeep?";
+
+TEST_F(TitleTest, BackAsksBeforeItQuits) {
+    game.pressBack(50);  // one press, however long
+    EXPECT_TRUE(game.sees(quitQuestion));
+    game.pressBack();
+    EXPECT_FALSE(game.sees(quitQuestion));
+    game.pressBack();
+    game.tap("CANCEL");
+    EXPECT_FALSE(game.sees(quitQuestion));
+    game.pressBack();
+    EXPECT_FALSE(game.tap("QUIT"));  // the game has ended
+}
+
+TEST_F(TitleTest, BackClosesTheOptionsAndKeepsThem) {
+    game.tap("gameSprite_gBtnOptions");
+    ASSERT_TRUE(game.sees("OPTIONS"));
+    EXPECT_TRUE(isMaskCameraOn());
+    game.run(60);
+    game.tap("MED");
+    game.pressBack();
+    EXPECT_FALSE(game.sees("OPTIONS"));
+    EXPECT_FALSE(game.sees(quitQuestion));
+    EXPECT_FALSE(isMaskCameraOn());
+    EXPECT_EQ(GE_GameData::getGibAmount(), 2);
+    EXPECT_FALSE(RVLocalStorage::getGlobalString("ExtraSettings").empty());
+}
+
+TEST_F(TitleTest, BackLeadsFromEachScreenToTheOneBefore) {
+    UI_MenuSystem::instance()->openUIScreen("saveSlot");
+    game.pressBack(10);  // while the screens change; it counts for the new one
+    EXPECT_FALSE(game.sees(quitQuestion));
+    EXPECT_TRUE(game.waitFor("mainMenu"));
+    game.tap("START GAME");
+    ASSERT_TRUE(game.waitFor("saveSlot"));
+    game.tap("gameSprite_gBtnBack");
+    EXPECT_TRUE(game.waitFor("mainMenu"));
+}
+
+TEST_F(TitleTest, TheLogoTellsTheVersion) {
+    const std::string version = "v" + std::string(GE_GameData::game_version_string);
+    EXPECT_FALSE(game.sees(version));
+    game.tap("gameSprite_gLogo");
+    EXPECT_TRUE(game.sees(version));
+}
+
+TEST_F(TitleTest, AnAnswerMayAskTheNextQuestion) {
+    bool isDone = false;
+    screen().createConfirmationPopup({.header = "FIRST", .message = "Are you sure?", .yes = [&] {
+                                          screen().createSingleButtonPopup("SECOND", "It is done.", "fine",
+                                                                           [&] { isDone = true; });
+                                      }});
+    game.run(60);
+    game.tap("OK");
+    EXPECT_FALSE(game.sees("FIRST"));
+    ASSERT_TRUE(game.sees("SECOND"));
+    game.tap("FINE");
+    EXPECT_TRUE(isDone);
+    EXPECT_FALSE(screen().isConfirmationOpen());
+}
+
+TEST(Options, AreThereAgainAfterARestart) {
+    std::string name = testing::TempDir() + "optionsXXXXXX";
+    const std::filesystem::path folder = mkdtemp(name.data());
+    {
+        PlayedGame game(folder);
+        ASSERT_TRUE(game.waitFor("mainMenu"));
+        game.tap("gameSprite_gBtnOptions");
+        game.run(60);
+        game.tap("LOW");
+        game.drag("gameSprite_gOptionsMusicSlider", {-148.0f, 0.0f});  // to the middle
+        EXPECT_NEAR(GE_Settings::MusicVolume, 0.5f, 0.01f);
+        game.drag("gameSprite_gOptionsMusicSlider", {-1000.0f, 200.0f});
+        EXPECT_EQ(GE_Settings::MusicVolume, 0.0f);
+        game.drag("gameSprite_gOptionsMusicSlider", {74.0f, 0.0f});
+        game.tap("OFF");  // the first one: of the sound effects
+        game.tap("gameSprite_gBtnClose");
+        EXPECT_FALSE(game.sees("OPTIONS"));
+    }
+    {
+        PlayedGame game(folder);
+        ASSERT_TRUE(game.waitFor("mainMenu"));
+        EXPECT_NEAR(GE_Settings::MusicVolume, 0.25f, 0.01f);
+        EXPECT_FALSE(GE_Settings::SoundEffects);
+        EXPECT_EQ(GE_Main::currentGibSetting, GE_Main::gibsSetting::low);
+    }
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
