@@ -1,5 +1,5 @@
-// The game's driver: starts the game, sets its clock, hands out touches and the back key, and looks after the game while
-// the player is away. There is one, from the first scene to the end.
+// The game's driver: starts the game, sets its clock, hands out touches and the back key, and looks after the game
+// while the player is away. There is one, from the first scene to the end.
 #pragma once
 
 #include <ctime>
@@ -24,8 +24,8 @@ public:
 
     static GE_Main* instance() { return _instance.get(); }
 
-    // Everything that takes time at the start, a step a frame, up to a progress of 100. The first loading screen runs it;
-    // it fails with a message for the player.
+    // Everything that takes time at the start, a step a frame, up to a progress of 100. The first loading screen runs
+    // it; it fails with a message for the player.
     Routine LoadData();
     bool loadFinished = false;
 
@@ -48,7 +48,7 @@ public:
     float pauseTimeScaleMultiplyer = 1.0f;   // 0 while paused
     float engineTimeScaleMultiplier = 1.0f;  // slow motion, or 0 while a hero is mourned
     float debugTimeScaleMultiplier = 1.0f;
-    float ffTimeScaleMultiplier = 1.0f;      // 4 in fast-forward
+    float ffTimeScaleMultiplier = 1.0f;  // 4 in fast-forward
 
     // What this device can show, and what the player wants to see; battles read it.
     inline static performanceSetting currentPerformanceSetting = performanceSetting::extreme;

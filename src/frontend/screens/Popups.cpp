@@ -46,7 +46,8 @@ void UI_Screen_BaseBruntkeepMenuScreen::moveToMaskLayer(RVBaseObject& popup) {
     popup.object().add<MaskLayerGuest>();
 }
 
-UIO_SlicedPanel& UI_Screen_BaseBruntkeepMenuScreen::createMessageFrame(std::string_view header, std::string_view message) {
+UIO_SlicedPanel& UI_Screen_BaseBruntkeepMenuScreen::createMessageFrame(std::string_view header,
+                                                                       std::string_view message) {
     cancelConfirmation();
     _confirmationBox = createCustomObject<UIO_SlicedPanel>("confirmationBox");
     UIO_SlicedPanel& box = *_confirmationBox;

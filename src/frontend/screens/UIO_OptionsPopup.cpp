@@ -29,13 +29,12 @@ void UIO_OptionsPopup::build(std::function<void()> close, bool movesIn) {
     createHeading("MUSIC", 0.0f);
     createMusicSlider(-57.0f);
     createHeading("GORE AMOUNT", -114.0f);
-    createChoiceRow(-171.5f).build({.labels = {"OFF", "LOW", "MED", "HIGH"},
-                                    .chosen = static_cast<int>(GE_Main::currentGibSetting),
-                                    .choose = [](int index) {
-                                        GE_Main::instance()->SetGibsAmount(static_cast<GE_Main::gibsSetting>(index));
-                                    },
-                                    .sound = sounds.sfx_uiSubtleClick,
-                                    .buttonScale = {0.625f, 0.75f}});
+    createChoiceRow(-171.5f).build(
+        {.labels = {"OFF", "LOW", "MED", "HIGH"},
+         .chosen = static_cast<int>(GE_Main::currentGibSetting),
+         .choose = [](int index) { GE_Main::instance()->SetGibsAmount(static_cast<GE_Main::gibsSetting>(index)); },
+         .sound = sounds.sfx_uiSubtleClick,
+         .buttonScale = {0.625f, 0.75f}});
     if (movesIn) UI_Transition_Item::TemplatePanelPopup({&object()});
 }
 
@@ -76,7 +75,8 @@ void UIO_OptionsPopup::createMusicSlider(float y) {
 
     _btnMusicSlider = uiScreen()->createSpriteNamed("gOptionsMusicSlider");
     _btnMusicSlider->object().setParent(&object());
-    _btnMusicSlider->object().setLocalPosition({_musicSliderOffset * (GE_Settings::MusicVolume * 2.0f - 1.0f), y, -10.0f});
+    _btnMusicSlider->object().setLocalPosition(
+        {_musicSliderOffset * (GE_Settings::MusicVolume * 2.0f - 1.0f), y, -10.0f});
     uiScreen()->setObjectInteraction(
         *_btnMusicSlider, interactionPhase::all,
         [this](RVUIInteraction& interaction) { ChangeMusicSlider(interaction); }, {}, 2.0f);
@@ -93,7 +93,8 @@ void UIO_OptionsPopup::ChangeMusicSlider(RVUIInteraction& interaction) {
             _btnMusicSlider->ScaleToBase();
             _dragPending = false;
             break;
-        default: break;
+        default:
+            break;
     }
 }
 

@@ -88,14 +88,17 @@ void UI_Screen_BaseBruntkeepMenuScreen::goBack(RVUIInteraction& interaction) {
     if (wasClicked(interaction, 1.1f)) goBackHandler();
 }
 
-void UI_Screen_BaseBruntkeepMenuScreen::UpdateCurrency(int coins, int gems) { _currencyClip->UpdateCurrency(coins, gems); }
+void UI_Screen_BaseBruntkeepMenuScreen::UpdateCurrency(int coins, int gems) {
+    _currencyClip->UpdateCurrency(coins, gems);
+}
 void UI_Screen_BaseBruntkeepMenuScreen::showCurrency() { show(_currencyClip); }
 void UI_Screen_BaseBruntkeepMenuScreen::hideCurrency() { hide(_currencyClip); }
 void UI_Screen_BaseBruntkeepMenuScreen::showSkillPoints() { show(_skillCircle); }
 void UI_Screen_BaseBruntkeepMenuScreen::hideSkillPoints() { hide(_skillCircle); }
 
 void UI_Screen_BaseBruntkeepMenuScreen::setSkillPoints(int points) {
-    _skillPoints->setString(std::to_string(points), points < 100 ? Palette::font_heading : Palette::font_subHeading, white);
+    _skillPoints->setString(std::to_string(points), points < 100 ? Palette::font_heading : Palette::font_subHeading,
+                            white);
     _skillTitle->setString("SKILL POINTS: ", Palette::font_heading, white);
 }
 

@@ -1,5 +1,5 @@
-// The base of all the game's screens: the header with the back button and the player's money, the room below it, and the
-// pop-ups that any screen can open.
+// The base of all the game's screens: the header with the back button and the player's money, the room below it, and
+// the pop-ups that any screen can open.
 //
 // Buttons are handled with wasClicked() of frontend/widgets/Press.h.
 #pragma once
@@ -34,8 +34,8 @@ public:
     float GetPanelHalfWidth() const;   // two side by side
     float GetPanelThirdWidth() const;  // three
 
-    // A question or a message in front of everything. There is one at a time: a new one takes its place. When an answer's
-    // function runs, the pop-up is gone already, so it may open the next one.
+    // A question or a message in front of everything. There is one at a time: a new one takes its place. When an
+    // answer's function runs, the pop-up is gone already, so it may open the next one.
     struct Confirmation {
         std::string_view header, message;
         std::string_view yesText = "OK";

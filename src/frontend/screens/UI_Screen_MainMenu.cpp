@@ -48,19 +48,23 @@ void UI_Screen_MainMenu::createButtons() {
                                            Palette::gcol_btnTextLabelDarkBlue, 1.4f, 1.4f);
     btnStart->object().setLocalPosition({0.0f, bottomBorder() + btnStart->h2() + _paddingVertical, inFront});
     setObjectInteraction(
-        *btnStart, interactionPhase::all, [this](RVUIInteraction& interaction) { startGame(interaction); }, sound, 1.5f);
+        *btnStart, interactionPhase::all, [this](RVUIInteraction& interaction) { startGame(interaction); }, sound,
+        1.5f);
 
     RVBaseObject* options = createSpriteNamed("gBtnOptions");
     options->object().setLocalPosition({leftBorder() + options->w2() + _paddingSide, btnStart->ly(), inFront});
     setObjectInteraction(
-        *options, interactionPhase::all, [this](RVUIInteraction& interaction) { optionsMenu(interaction); }, sound, 1.25f);
+        *options, interactionPhase::all, [this](RVUIInteraction& interaction) { optionsMenu(interaction); }, sound,
+        1.25f);
 
     RVBaseObject* credits = createSpriteNamed("gBtnCredits");
     credits->object().setLocalPosition({rightBorder() - credits->w2() - _paddingSide, btnStart->ly(), inFront});
     setObjectInteraction(
-        *credits, interactionPhase::all, [this](RVUIInteraction& interaction) { creditsMenu(interaction); }, sound, 1.25f);
+        *credits, interactionPhase::all, [this](RVUIInteraction& interaction) { creditsMenu(interaction); }, sound,
+        1.25f);
 
-    for (RVBaseObject* icon : {options, credits}) RVMeshUtil::setMeshColorOnGameObject(icon->object(), white);  // or it can't fade
+    for (RVBaseObject* icon : {options, credits})
+        RVMeshUtil::setMeshColorOnGameObject(icon->object(), white);  // or it can't fade
     for (RVBaseObject* button : {btnStart.get(), options, credits}) {
         button->object().add<UI_Transition_Item>().SetFadeMove();
         UI_Transition_Item::TemplateButton(button->object(), button == btnStart.get(), 0.6f);
@@ -107,8 +111,10 @@ void UI_Screen_MainMenu::createScene() {
 
 void UI_Screen_MainMenu::createVersionLabel() {
     _vnum = createCustomObject<RVSpriteString>("vnum");
-    _vnum->object().setLocalPosition({realLeftBorder() + innerPaddingSide(), realTopBorder() - _paddingVertical, -5.0f});
-    _vnum->setString(fmt::format("v{}", GE_GameData::game_version_string), Palette::font_heading, Palette::gcol_btnBlue);
+    _vnum->object().setLocalPosition(
+        {realLeftBorder() + innerPaddingSide(), realTopBorder() - _paddingVertical, -5.0f});
+    _vnum->setString(fmt::format("v{}", GE_GameData::game_version_string), Palette::font_heading,
+                     Palette::gcol_btnBlue);
     _vnum->setVisible(false);
 }
 

@@ -38,11 +38,13 @@ void UI_Screen_PreGameLoading::showProgress(float share) {
 
 void UI_Screen_PreGameLoading::showFailure(std::string_view reason) {
     loadingBar->destruct();
-    RVBitmapFontLoader::loadSheet("bitmapFonts/", Palette::font_subHeading);  // it may have gone wrong before the fonts came
+    RVBitmapFontLoader::loadSheet("bitmapFonts/",
+                                  Palette::font_subHeading);  // it may have gone wrong before the fonts came
     auto* message = createCustomObject<RVSpriteString>("failure");
     message->alignment = stringAlignment::center;
     message->lineWidth = width() * 0.9f;
-    message->setString("The game cannot start: " + std::string(reason), Palette::font_subHeading, Palette::gcol_btnOrange);
+    message->setString("The game cannot start: " + std::string(reason), Palette::font_subHeading,
+                       Palette::gcol_btnOrange);
     message->setLy(bottomBorder() + 25.0f + message->fieldHeight());
 }
 

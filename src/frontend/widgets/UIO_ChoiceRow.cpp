@@ -40,7 +40,8 @@ void UIO_ChoiceRow::build(const Choices& choices) {
 void UIO_ChoiceRow::show(int chosen) {
     for (int index = 0; index < std::ssize(buttons); ++index) {
         const bool isChosen = index == chosen;
-        RVMeshUtil::setMeshColorOnGameObject(button(index).object(), isChosen ? Palette::gcol_btnBlue : Palette::gcol_deepBlue);
+        RVMeshUtil::setMeshColorOnGameObject(button(index).object(),
+                                             isChosen ? Palette::gcol_btnBlue : Palette::gcol_deepBlue);
         button(index).setLz(isChosen ? -10.0f : 0.0f);  // its edges lie over its neighbours'
     }
 }
