@@ -42,10 +42,9 @@ void Camera::fields(Fields& f) {
 void Camera::onEnable() { awakeCameras().push_back(this); }
 void Camera::onDisable() { std::erase(awakeCameras(), this); }
 
-std::vector<Camera*> Camera::allAwake() {
-    std::vector<Camera*> cameras = awakeCameras();
-    std::erase_if(cameras, [](const Camera* camera) { return !camera->isAwake(); });
-    std::ranges::stable_sort(cameras, {}, &Camera::order);
+const std::vector<Camera*>& Camera::inOrder() {
+    std::vector<Camera*>& cameras = awakeCameras();
+    if (!std::ranges::is_sorted(cameras, {}, &Camera::order)) std::ranges::stable_sort(cameras, {}, &Camera::order);
     return cameras;
 }
 

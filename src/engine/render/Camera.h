@@ -35,7 +35,7 @@ public:
     Mat4 view() const;
     Mat4 projection() const;
 
-    static std::vector<Camera*> allAwake();  // in the order in which they draw
+    static const std::vector<Camera*>& inOrder();  // as they draw; some may have been destroyed in this frame
 
     void onEnable() override;
     void onDisable() override;

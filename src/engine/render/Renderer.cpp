@@ -101,7 +101,8 @@ void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
 
 void drawCameras(Studio& studio, bool intoHidden) {
     Drawables::instance().refresh();
-    for (const Camera* camera : Camera::allAwake()) drawCamera(studio, *camera, intoHidden);
+    for (const Camera* camera : Camera::inOrder())
+        if (camera->isAwake()) drawCamera(studio, *camera, intoHidden);
 }
 
 bool startStudio(bool hasWindow) {
