@@ -32,7 +32,7 @@ struct Line {
 struct Voice {
     Speaker speaker;
     float size = 1.0f;  // of the body it comes from: larger is deeper all over
-    float loudness = -16.0f;
+    float loudness = -14.0f;
     std::vector<Effect> effects;
     std::vector<Line> lines;
 };
@@ -46,7 +46,7 @@ Voice readVoice(const Path& file, const Path& outputDir) {
                             .pitch = root.whole("pitch", 50),
                             .range = root.whole("range", 50)},
                 .size = static_cast<float>(root.number("size", 1)),
-                .loudness = static_cast<float>(root.number("loudness", -16))};
+                .loudness = static_cast<float>(root.number("loudness", -14))};
     if (voice.size < 0.5f || voice.size > 2.0f) root.fail("expected a size from 0.5 to 2");
 
     std::set<std::string> missing(occasions.begin(), occasions.end());
@@ -121,7 +121,7 @@ void planVoices(Plan& plan) {
         plan.add({.name = "voice " + file.stem().string(),
                   .inputs = {file},
                   .outputs = outputs,
-                  .recipe = "voice 1",
+                  .recipe = "voice 2",
                   .run = [=] { record(file, voice); }});
     }
 }
