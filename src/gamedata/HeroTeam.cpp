@@ -154,7 +154,7 @@ void GE_GameData::dataLoad_heroTeam() {
 
     for (size_t place = 0; place < activeHeroSlots.size(); ++place) {
         int& active = activeHeroSlots[place];
-        active = RVLocalStorage::getInt(activeKey(place));
+        active = RVLocalStorage::getInt(activeKey(place), -1);
         if (const auto moved = newNumbers.find(active); moved != newNumbers.end())
             active = moved->second;
         else if (heroTeam.contains(active))
