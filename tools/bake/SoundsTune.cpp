@@ -41,6 +41,9 @@ struct Chord {
 struct Part {
     std::string instrument;
     XmlElement element;
+    int stepsPerBar = 8;
+    int octave = 4;  // of the chord's tones
+    float level = 1.0f;
     bool isInherited = false;  // from the section that this one starts from
 };
 
@@ -68,24 +71,18 @@ std::optional<Chord> readChord(const std::string& name) {
 // Reads one part of a section and plays it over the section's chords.
 class PartReader {
 public:
-    PartReader(const XmlElement& element, const Instrument& instrument, int beatsPerBar, const Section& section)
-        : element(element),
-          instrument(instrument),
-          section(section),
-          beatsPerBar(beatsPerBar),
-          stepsPerBar(element.whole("steps", instrument.pitch > 0.0f ? beatsPerBar * 4 : beatsPerBar * 2)),
-          octave(element.whole("octave", 4)),
-          level(static_cast<float>(element.number("level", 1))) {}
+    PartReader(const Part& part, const Instrument& instrument, int beatsPerBar, const Section& section)
+        : part(part), element(part.element), instrument(instrument), section(section), beatsPerBar(beatsPerBar) {}
 
     void play(double from, std::vector<Note>& notes) {
         readSteps();
         if (steps.empty()) return;
-        const size_t bars = steps.size() / static_cast<size_t>(stepsPerBar);
+        const size_t bars = steps.size() / static_cast<size_t>(part.stepsPerBar);
         if (bars == 0 || section.bars.size() % bars != 0)
             element.fail(fmt::format("expected a number of bars that goes into the section's {}, not {}",
                                      section.bars.size(), bars));
-        const double step = static_cast<double>(beatsPerBar) / stepsPerBar;
-        const size_t total = section.bars.size() * static_cast<size_t>(stepsPerBar);
+        const double step = static_cast<double>(beatsPerBar) / part.stepsPerBar;
+        const size_t total = section.bars.size() * static_cast<size_t>(part.stepsPerBar);
         for (size_t index = 0; index < total; ++index) {
             const Step& now = steps[index % steps.size()];
             if (now.text == "." || now.text == "-") continue;
@@ -120,19 +117,19 @@ private:
     }
 
     void expectFullBar(const XmlElement::Line& line) const {
-        if (const size_t over = steps.size() % static_cast<size_t>(stepsPerBar); over != 0)
-            element.fail(line, fmt::format("expected {} steps in this bar, not {}", stepsPerBar, over));
+        if (const size_t over = steps.size() % static_cast<size_t>(part.stepsPerBar); over != 0)
+            element.fail(line, fmt::format("expected {} steps in this bar, not {}", part.stepsPerBar, over));
     }
 
     const Chord& chordAt(size_t index) const {
-        const auto perBar = static_cast<size_t>(stepsPerBar);
+        const auto perBar = static_cast<size_t>(part.stepsPerBar);
         const std::vector<Chord>& chords = section.bars[index / perBar];
         return chords[index % perBar * chords.size() / perBar];
     }
 
     void add(const Step& step, const Chord& chord, double beat, double length, std::vector<Note>& notes) const {
         std::string text = step.text;
-        float loudness = level;
+        float loudness = part.level;
         if (text.ends_with('!')) loudness *= 1.35f, text.pop_back();
         if (text.ends_with('?')) loudness *= 0.6f, text.pop_back();
         const auto put = [&](float frequency) { notes.push_back({beat, length, frequency, loudness}); };
@@ -144,13 +141,14 @@ private:
             return put(instrument.pitch);
         }
         if (text == "*") {
-            for (const Pitch pitch : chord.near(12 * octave)) put(frequencyOf(pitch));
+            for (const Pitch pitch : chord.near(12 * part.octave)) put(frequencyOf(pitch));
             return;
         }
         std::istringstream together(text);
         for (std::string name; std::getline(together, name, '+');) {
-            const bool isDegree = !name.empty() && name.find_first_not_of("0123456789") == std::string::npos;
-            const auto tone = isDegree ? chord.tone(std::max(1, std::stoi(name)), octave) : std::nullopt;
+            const bool isDegree =
+                !name.empty() && name.size() < 3 && name.find_first_not_of("0123456789") == std::string::npos;
+            const auto tone = isDegree ? chord.tone(std::max(1, std::stoi(name)), part.octave) : std::nullopt;
             const auto frequency = tone ? std::optional(frequencyOf(*tone)) : bake::frequencyOf(name);
             if (!frequency)
                 element.fail(step.line, fmt::format("{}, a tone of the chord such as 1, 3 or 5, * for all of it, "
@@ -160,11 +158,11 @@ private:
         }
     }
 
+    const Part& part;
     const XmlElement& element;
     const Instrument& instrument;
     const Section& section;
-    int beatsPerBar, stepsPerBar, octave;
-    float level;
+    int beatsPerBar;
     std::vector<Step> steps;
 };
 
@@ -189,7 +187,7 @@ void readInstruments(const XmlElement& parent, Band& band) {
     }
 }
 
-std::map<std::string, Section> readSections(const XmlElement& root, const Band& band) {
+std::map<std::string, Section> readSections(const XmlElement& root, const Band& band, int beatsPerBar) {
     std::map<std::string, Section> sections;
     for (const XmlElement& element : root.children("section")) {
         Section section;
@@ -212,12 +210,19 @@ std::map<std::string, Section> readSections(const XmlElement& root, const Band& 
         if (section.bars.empty()) element.fail("expected chords");
 
         for (Part& part : section.parts) part.isInherited = true;
-        for (const XmlElement& part : element.children("part")) {
-            const std::string instrument = part.text("play");
-            if (!band.contains(instrument)) part.fail(fmt::format("nobody in the band plays \"{}\"", instrument));
+        for (const XmlElement& child : element.children("part")) {
+            const std::string instrument = child.text("play");
+            if (!band.contains(instrument)) child.fail(fmt::format("nobody in the band plays \"{}\"", instrument));
+            const int usualSteps = band.at(instrument).pitch > 0.0f ? 4 * beatsPerBar : 2 * beatsPerBar;
+            Part part{.instrument = instrument,
+                      .element = child,
+                      .stepsPerBar = child.whole("steps", usualSteps),
+                      .octave = child.whole("octave", 4),
+                      .level = static_cast<float>(child.number("level", 1))};
+            if (part.stepsPerBar < 1) child.fail("expected at least one step in a bar");
             std::erase_if(section.parts,
                           [&](const Part& old) { return old.isInherited && old.instrument == instrument; });
-            section.parts.push_back({instrument, part});
+            section.parts.push_back(std::move(part));
         }
         sections.insert_or_assign(element.text("name"), std::move(section));
     }
@@ -247,13 +252,13 @@ Tune readTune(const Path& file, const Band& band) {
     readInstruments(root, tune.band);
 
     const int beatsPerBar = root.whole("beats", 4);
-    const std::map<std::string, Section> sections = readSections(root, tune.band);
+    const std::map<std::string, Section> sections = readSections(root, tune.band, beatsPerBar);
     for (const std::string& name : root.words("order")) {
         const auto section = sections.find(name);
         if (section == sections.end())
             root.fail(fmt::format("expected the names of sections in order, not \"{}\"", name));
         for (const Part& part : section->second.parts)
-            PartReader(part.element, tune.band.at(part.instrument), beatsPerBar, section->second)
+            PartReader(part, tune.band.at(part.instrument), beatsPerBar, section->second)
                 .play(tune.beats, tune.parts[part.instrument]);
         tune.beats += static_cast<double>(section->second.bars.size()) * beatsPerBar;
     }
