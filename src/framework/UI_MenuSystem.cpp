@@ -1,6 +1,8 @@
 #include "framework/UI_MenuSystem.h"
 
 #include "engine/platform/Device.h"
+#include "engine/render/Image.h"
+#include "engine/resources/Resources.h"
 #include "engine/scene/Fields.h"
 #include "framework/GameHooks.h"
 #include "framework/Palette.h"
@@ -77,5 +79,7 @@ void UI_MenuSystem::DestructBG(bool justHide) {
 
 void UI_MenuSystem::setShowCustomCursor(bool show) {
     showCustomCursor = show;
-    Device::setPointerVisible(!show);
+    const std::optional<Image> picture = show ? readPng(Resources::folder() / "textures/pointer.png") : std::nullopt;
+    const Image own = picture.value_or(Image());
+    Device::setPointer(own.pixels, own.width, own.height);
 }

@@ -72,9 +72,7 @@ void setResolution(int width, int height, bool fullScreen) {
         logWarning("the screen cannot show {}x{}: {}", width, height, SDL_GetError());
 }
 
-bool isFullScreen() {
-    return platform.window && (SDL_GetWindowFlags(platform.window) & SDL_WINDOW_FULLSCREEN) != 0;
-}
+bool isFullScreen() { return platform.window && (SDL_GetWindowFlags(platform.window) & SDL_WINDOW_FULLSCREEN) != 0; }
 
 void setVerticalSync(int framesPerImage) {
     platform.framesPerImage = framesPerImage;
@@ -92,8 +90,16 @@ void setMaySleep(bool maySleep) {
         SDL_DisableScreenSaver();
 }
 
-void setPointerVisible(bool visible) {
-    if (platform.window) SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+void setPointer(std::span<const uint8_t> pixels, int width, int height) {
+    if (!platform.window) return;
+    SDL_Cursor* pointer = SDL_GetDefaultCursor();
+    if (!pixels.empty()) {
+        SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pixels.data()), width, height,
+                                                                  32, width * 4, SDL_PIXELFORMAT_RGBA32);
+        pointer = SDL_CreateColorCursor(picture, 0, 0);  // SDL frees it when the window's system ends
+        SDL_FreeSurface(picture);
+    }
+    SDL_SetCursor(pointer);
 }
 
 void openLink(std::string_view address) {

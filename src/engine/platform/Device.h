@@ -1,8 +1,10 @@
 // The device the game runs on, and its window.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,18 +21,20 @@ struct Resolution {
 namespace Device {
 
 // screen
-int width();   // in pixels
+int width();  // in pixels
 int height();
 Rect safeArea();  // in pixels from the lower left
 float density();  // dots per inch; 0 when the device does not tell
 std::vector<Resolution> resolutions();
 void setResolution(int width, int height, bool fullScreen);
 bool isFullScreen();
-void setVerticalSync(int framesPerImage);  // 0: off
+void setVerticalSync(int framesPerImage);      // 0: off
 void setTargetFrameRate(int framesPerSecond);  // 0: no limit
 int targetFrameRate();
 void setMaySleep(bool maySleep);  // the screen
-void setPointerVisible(bool visible);
+// A picture whose upper left corner points, in place of the system's pointer: four bytes a pixel (red, green, blue,
+// alpha), rows from the top. Without pixels, the system's own again.
+void setPointer(std::span<const uint8_t> pixels, int width, int height);
 
 // the rest
 void openLink(std::string_view address);  // in the device's browser; web addresses only
@@ -41,7 +45,7 @@ void quit();                              // at the end of the frame
 void onFocusChanged(std::function<void(bool hasFocus)> listener);  // the first call is always a loss
 void onQuit(std::function<void()> listener);
 
-std::filesystem::path programFolder();                             // where the program lies, its content beside it
+std::filesystem::path programFolder();                            // where the program lies, its content beside it
 std::filesystem::path playerFolder(const std::string& gameName);  // the usual place for what a player keeps
 
 }  // namespace Device

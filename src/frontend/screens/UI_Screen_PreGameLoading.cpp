@@ -21,6 +21,11 @@ void UI_Screen_PreGameLoading::createScreenArrangement() {
     loadingBar->setLy(bottomBorder() + 25.0f + loadingBar->h2());
 }
 
+void UI_Screen_PreGameLoading::closeScreen() {
+    UI_MenuSystem::instance()->setShowCustomCursor(true);
+    UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
+}
+
 void UI_Screen_PreGameLoading::onStep() {
     if (!loadingBar) return;  // it failed
     showProgress(static_cast<float>(GEmainLoading.progress()) / 100.0f);
@@ -38,8 +43,8 @@ void UI_Screen_PreGameLoading::showProgress(float share) {
 
 void UI_Screen_PreGameLoading::showFailure(std::string_view reason) {
     loadingBar->destruct();
-    RVBitmapFontLoader::loadSheet("bitmapFonts/",
-                                  Palette::font_subHeading);  // it may have gone wrong before the fonts came
+    RVBitmapFontLoader::reset();  // it may have gone wrong before the fonts came
+    RVBitmapFontLoader::loadSheet("bitmapFonts/", Palette::font_subHeading);
     auto* message = createCustomObject<RVSpriteString>("failure");
     message->alignment = stringAlignment::center;
     message->lineWidth = width() * 0.9f;

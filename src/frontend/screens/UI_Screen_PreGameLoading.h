@@ -7,6 +7,7 @@
 class UI_Screen_PreGameLoading : public UI_Screen_BaseBruntkeepMenuScreen {
 public:
     void createScreenArrangement() override;
+    void closeScreen() override;    // from here on the pointer is the game's own
     void goBackHandler() override;  // leaves a game that cannot start
     void onStep() override;
 
