@@ -231,9 +231,8 @@ private:
 
 TouchList::TouchList(const std::filesystem::path& file) {
     std::ifstream stream(file);
-    std::stringstream text;
-    if (!stream || !(text << stream.rdbuf())) throw std::runtime_error("cannot read the touches in " + file.string());
-    read(text.str(), file.string());
+    if (!stream) throw std::runtime_error("cannot read the touches in " + file.string());
+    read(std::string(std::istreambuf_iterator<char>(stream), {}), file.string());
 }
 
 TouchList::TouchList(std::string_view text, std::string_view fileName) { read(text, fileName); }
