@@ -56,45 +56,56 @@ UIO_SlicedPanel& UI_Screen_SaveSlot::createSlot(int slot) {
     panel.setLx(static_cast<float>(slot - 1) * fromMiddle);
     panel.setLy(bottomBorder() + _paddingVertical + panel.h2());
 
-    const bool hasData = GE_GameData::summariseSlot(slot).hasData;
-    if (hasData) {
-        createSummary(panel, slot);
+    const GE_GameData::SlotSummary game = GE_GameData::summariseSlot(slot);
+    if (game.hasData) {
+        createSummary(panel, game);
         createTrashcan(panel, slot);
     }
-    createSlotButton(panel, slot, hasData);
+    createSlotButton(panel, slot, game.hasData);
     return panel;
 }
 
-void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, int slot) {
+void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, const GE_GameData::SlotSummary& game) {
     const auto outOf = [](int count, size_t most) { return fmt::format("{} / {}", count, most); };
-    const GE_GameData::SlotSummary game = GE_GameData::summariseSlot(slot);
     constexpr size_t starsOfLevel = 3;
-    createInfoRow(panel, 1, "gCoinGoldIcon", moneyText(game.heroCoins));
-    createInfoRow(panel, 2, "gGemIcon", moneyText(game.gems));
-    createInfoRow(panel, 3, "gRatingStar_f0002",
-                  outOf(game.campaignStars, starsOfLevel * GE_GameData::getCampaignLevels().size()));
-    createInfoRow(panel, 4, "gEndlessStar_f0002",
-                  outOf(game.endlessStars, starsOfLevel * GE_GameData::getEndlessLevels().size()));
-    createInfoRow(panel, 5, "gManIcon", outOf(game.heroes, heroClasses().size()));
+    const std::pair<std::string_view, std::string> rows[] = {
+        {"gCoinGoldIcon", moneyText(game.heroCoins)},
+        {"gGemIcon", moneyText(game.gems)},
+        {"gRatingStar_f0002", outOf(game.campaignStars, starsOfLevel * GE_GameData::getCampaignLevels().size())},
+        {"gEndlessStar_f0002", outOf(game.endlessStars, starsOfLevel * GE_GameData::getEndlessLevels().size())},
+        {"gManIcon", outOf(game.heroes, heroClasses().size())},
+    };
+    float y = panel.objTitle()->lBorderBottom();
+    UI_Transition_Item::Elements moving;
+    for (const auto& [icon, text] : rows)
+        moving.push_back(&createInfoRow(panel, y -= rowHeight, icon, text).object());
+    UI_Transition_Item::TemplatePanel(moving);
 }
 
-void UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, int number, std::string_view icon,
-                                       std::string_view text) {
-    auto* row = createCustomObject<RVSpriteString>("statItemRow");
-    row->alignment = stringAlignment::right;
-    row->object().setParent(&panel.object());
-    row->object().setLocalPosition({panel.w2() - 10.0f, panel.objTitle()->lBorderBottom() - static_cast<float>(number) * rowHeight, inFront});
-    row->setString(text, Palette::font_heading, white);
+RVSpriteString& UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon,
+                                                  std::string_view text) {
+    auto& row = *createCustomObject<RVSpriteString>("statItemRow");
+    row.alignment = stringAlignment::right;
+    row.object().setParent(&panel.object());
+    row.object().setLocalPosition({panel.w2() - 10.0f, y, inFront});
+    row.setString(text, Palette::font_heading, white);
 
-    RVBaseObject* picture = createSpriteNamed(icon);
-    picture->object().setParent(&row->object());
-    picture->object().setPosition({panel.borderLeft() + 30.0f, row->y(), row->z()});
-    createDivider(panel, "Bottom Divider", row->ly() - rowHeight * 0.5f);
-    UI_Transition_Item::TemplatePanel({&row->object()});
+    RVBaseObject* picture = createFadingSprite(icon);
+    picture->object().setParent(&row.object());
+    picture->object().setPosition({panel.borderLeft() + 30.0f, row.y(), row.z()});
+    createDivider(panel, "Bottom Divider", y - rowHeight * 0.5f);
+    return row;
+}
+
+// Only what has a colour can fade in with its panel.
+RVBaseObject* UI_Screen_SaveSlot::createFadingSprite(std::string_view name) {
+    RVBaseObject* sprite = createSpriteNamed(name);
+    RVMeshUtil::setMeshColorOnGameObject(sprite->object(), white);
+    return sprite;
 }
 
 void UI_Screen_SaveSlot::createTrashcan(UIO_SlicedPanel& panel, int slot) {
-    RVBaseObject* trashcan = createSpriteNamed("gBtnTrashcan");
+    RVBaseObject* trashcan = createFadingSprite("gBtnTrashcan");
     trashcan->object().setParent(&panel.object());
     trashcan->object().setLocalPosition({panel.w2() - 10.0f - trashcan->w2(), panel.objTitle()->ly(), inFront});
     setObjectInteraction(

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "gamedata/GE_GameData.h"
 
 class UIO_CloudPopup;
 
@@ -12,8 +13,9 @@ public:
 
 private:
     UIO_SlicedPanel& createSlot(int slot);
-    void createSummary(UIO_SlicedPanel& panel, int slot);
-    void createInfoRow(UIO_SlicedPanel& panel, int number, std::string_view icon, std::string_view text);
+    void createSummary(UIO_SlicedPanel& panel, const GE_GameData::SlotSummary& game);
+    RVSpriteString& createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon, std::string_view text);
+    RVBaseObject* createFadingSprite(std::string_view name);
     void createTrashcan(UIO_SlicedPanel& panel, int slot);
     void createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData);
     void createCloudButton();
