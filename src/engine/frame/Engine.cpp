@@ -30,11 +30,11 @@ bool Engine::runFrame() {
     runLateCalls();
     stepTweens();
     Physics::step();
-    Audio::step();
 
     Scene::removeDead();
     Scene::loadPending();
 
+    Audio::step();
     if (hasWindow) Renderer::drawFrame();  // else nobody looks until capture() draws a picture
     Window::show();
     return !Window::isQuitting();
