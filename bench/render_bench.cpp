@@ -1,8 +1,7 @@
-// What it costs to make 10,000 sprites in 10 materials ready for the graphics device, beside moving and writing the same
-// corners from plain arrays that are in order already.
-#include <benchmark/benchmark.h>
-
+// What it costs to make 10,000 sprites in 10 materials ready for the graphics device, beside moving and writing the
+// same corners from plain arrays that are in order already.
 #include <array>
+#include <benchmark/benchmark.h>
 #include <vector>
 
 #include "bench/Allocations.h"

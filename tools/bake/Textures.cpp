@@ -8,7 +8,11 @@ void planTextures(Plan& plan) {
     for (const Path& file : filesBelow(plan.sourceDir / "textures", {".svg"})) {
         Path output = plan.outputDir / file.lexically_relative(plan.sourceDir);
         output.replace_extension(".png");
-        plan.add({.name = "texture " + file.stem().string(), .inputs = {file}, .outputs = {output}, .recipe = "texture 1", .run = [=] {
+        plan.add({.name = "texture " + file.stem().string(),
+                  .inputs = {file},
+                  .outputs = {output},
+                  .recipe = "texture 1",
+                  .run = [=] {
                       Picture picture = Drawing(file).picture(1);
                       picture.spreadColour();
                       writeFile(output, picture.png());

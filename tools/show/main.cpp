@@ -1,10 +1,9 @@
-// show TEMPLATE PICTURE.png [SECONDS [MATERIAL]]: how a template looks after some time, from three sides and as in a battle;
-// in its own materials, or all in another.
-#include <fmt/format.h>
-
+// show TEMPLATE PICTURE.png [SECONDS [MATERIAL]]: how a template looks after some time, from three sides and as in a
+// battle; in its own materials, or all in another.
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <fmt/format.h>
 
 #include "engine/frame/EngineClasses.h"
 #include "engine/models/ShapeModel.h"
@@ -38,7 +37,8 @@ void addSun() {
 
 void addGround(float size) {
     const auto mesh = Mesh::create();
-    mesh->setVertices(std::array{Vec3(-size, 0, size), Vec3(size, 0, size), Vec3(-size, 0, -size), Vec3(size, 0, -size)});
+    mesh->setVertices(
+        std::array{Vec3(-size, 0, size), Vec3(size, 0, size), Vec3(-size, 0, -size), Vec3(size, 0, -size)});
     mesh->setTriangles(quadTriangles);
     mesh->setColor({0.50f, 0.44f, 0.38f, 1.0f});
     MeshRenderer& ground = SceneObject::create("ground").add<MeshRenderer>();

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/models/PicturePlane.h"
 #include "engine/models/ShapeModel.h"
 #include "engine/particles/ParticleEmitter.h"
 #include "engine/physics/BoxCollider.h"
@@ -21,6 +22,7 @@ void registerEngineClasses() {
     Classes::add<Light>("Light");
     Classes::add<MeshRenderer>("MeshRenderer");
     Classes::add<ParticleEmitter>("ParticleEmitter");
+    Classes::add<PicturePlane>("PicturePlane");
     Classes::add<RigidBody>("RigidBody");
     Classes::add<ShapeModel>("ShapeModel");
 }

@@ -1,8 +1,7 @@
 #include "engine/models/ModelReader.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
+#include <fmt/format.h>
 #include <optional>
 #include <utility>
 
@@ -44,15 +43,15 @@ Paints readPaints() {
     const std::optional<XmlElement> root = Resources::xml(paintFile);
     if (!root) return paints;
     for (const XmlElement& element : root->children) {
-        Paint& paint = paints[std::string(element.attribute("name", ""))];
-        for (const auto& [name, text] : element.attributes) {
-            const Expected expected = name == "name"    ? Expected()
-                                      : name == "color" ? readText(text, paint.color)
-                                      : name == "shine" ? readText(text, paint.shine)
-                                      : name == "glow"  ? readText(text, paint.glow)
-                                                        : "name, color, shine or glow";
-            if (!expected.empty()) logError("{}:{}: {} is \"{}\"; expected {}", paintFile, element.line, name, text, expected);
-        }
+        std::string name;
+        Paint paint;
+        Fields given(element, paintFile, Scene::root(), Scene::root());
+        given("name", name);
+        given("color", paint.color);
+        given("shine", paint.shine);
+        given("glow", paint.glow);
+        given.reportUnknown("a paint");
+        paints.insert_or_assign(name, paint);
     }
     return paints;
 }
@@ -103,10 +102,10 @@ ModelReader::ModelReader(std::string file, std::string_view repaint) : file(std:
     }
 }
 
-std::shared_ptr<Mesh> ModelReader::read(const XmlElement& model) {
+std::shared_ptr<Mesh> ModelReader::read(const XmlElement& model, bool isWrapped) {
     Given given{*this, model};
     addChildren(model, Affine(), paintOf(given, Paint()));
-    return sculptor.finish();
+    return isWrapped ? sculptor.finishWrapped() : sculptor.finish();
 }
 
 void ModelReader::addChildren(const XmlElement& parent, const Affine& place, const Paint& paint) {
@@ -115,7 +114,8 @@ void ModelReader::addChildren(const XmlElement& parent, const Affine& place, con
 
 void ModelReader::addShape(const XmlElement& element, const Affine& place, const Paint& outerPaint) {
     Given given{*this, element};
-    const Affine own = placed(given.get("at", Vec3(0.0f)), given.get("turn", Vec3(0.0f)), given.get("scale", Vec3(1.0f)));
+    const Affine own =
+        placed(given.get("at", Vec3(0.0f)), given.get("turn", Vec3(0.0f)), given.get("scale", Vec3(1.0f)));
     const bool isMirrored = given.get("mirror", false);
     const int copies = std::max(given.get("ring", 1), 1);
     const Paint paint = paintOf(given, outerPaint);
@@ -133,7 +133,8 @@ void ModelReader::addShape(const XmlElement& element, const Affine& place, const
         const float turned = 360.0f * static_cast<float>(copy) / static_cast<float>(copies);
         for (const bool mirrored : {false, true}) {
             if (mirrored && !isMirrored) continue;
-            const Affine around = place * (mirrored ? mirrorSideways : Affine()) * placed(Vec3(0.0f), {0, turned, 0}, Vec3(1.0f));
+            const Affine around =
+                place * (mirrored ? mirrorSideways : Affine()) * placed(Vec3(0.0f), {0, turned, 0}, Vec3(1.0f));
             if (isGroup)
                 addChildren(element, around * own, paint);
             else if (isPart)
@@ -147,17 +148,27 @@ void ModelReader::addShape(const XmlElement& element, const Affine& place, const
 Solid ModelReader::solidOf(Given& given) {
     const std::string& kind = given.element.name;
     const auto sides = [&] { return std::clamp(given.get("sides", 10), 3, 64); };
-    if (kind == "box") return Solids::box(given.get("size", Vec3(10.0f)), given.get("bevel", 0.0f), given.get("taper", Vec2(1.0f)));
+    if (kind == "box")
+        return Solids::box(given.get("size", Vec3(10.0f)), given.get("bevel", 0.0f), given.get("taper", Vec2(1.0f)));
     if (kind == "cylinder") {
         const float radius = given.get("radius", 5.0f);
-        return Solids::cylinder(radius, given.get("top", radius), given.get("height", 10.0f), given.get("bevel", 0.0f), sides());
+        return Solids::cylinder(radius, given.get("top", radius), given.get("height", 10.0f), given.get("bevel", 0.0f),
+                                sides());
     }
-    if (kind == "ball") return Solids::ball(given.get("size", Vec3(10.0f)), sides(), given.get("from", 0.0f), given.get("to", 1.0f));
+    if (kind == "ball")
+        return Solids::ball(given.get("size", Vec3(10.0f)), sides(), given.get("from", 0.0f), given.get("to", 1.0f));
     if (kind == "capsule") return Solids::capsule(given.get("radius", 2.0f), given.get("length", 10.0f), sides());
     if (kind == "lathe") return Solids::lathe(given.get("profile", std::vector<Vec2>()), sides());
-    if (kind == "plate") return Solids::plate(given.get("outline", std::vector<Vec2>()), given.get("depth", 2.0f), given.get("bevel", 0.0f));
-    if (kind == "tube") return Solids::tube(given.get("path", std::vector<Vec3>()), given.get("radius", std::vector<float>{1.0f}), sides());
-    complain(given.element, fmt::format("there is no shape <{}>; there are box, cylinder, ball, capsule, lathe, plate, tube, group and part", kind));
+    if (kind == "plate")
+        return Solids::plate(given.get("outline", std::vector<Vec2>()), given.get("depth", 2.0f),
+                             given.get("bevel", 0.0f));
+    if (kind == "tube")
+        return Solids::tube(given.get("path", std::vector<Vec3>()), given.get("radius", std::vector<float>{1.0f}),
+                            sides());
+    complain(given.element,
+             fmt::format(
+                 "there is no shape <{}>; there are box, cylinder, ball, capsule, lathe, plate, tube, group and part",
+                 kind));
     return {};
 }
 

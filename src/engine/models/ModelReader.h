@@ -14,7 +14,7 @@ public:
     // The file is named in messages. Paints can be exchanged for others: "brass=copper, red=blue".
     ModelReader(std::string file, std::string_view repaint);
 
-    std::shared_ptr<Mesh> read(const XmlElement& model);
+    std::shared_ptr<Mesh> read(const XmlElement& model, bool isWrapped);  // see Sculptor::finishWrapped
 
     static void forgetPaints();  // they are read anew
 

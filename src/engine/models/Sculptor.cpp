@@ -49,7 +49,8 @@ void Sculptor::add(const Solid& solid, const Affine& place, const Look& look) {
     for (size_t index = 0; index < faces.size(); ++index) {
         const Face& face = faces[index];
         const float brightness = face.isEdge ? wornEdge : 1.0f;
-        const Color color{paint.color.r * brightness, paint.color.g * brightness, paint.color.b * brightness, paint.color.a};
+        const Color color{paint.color.r * brightness, paint.color.g * brightness, paint.color.b * brightness,
+                          paint.color.a};
         const auto first = static_cast<uint16_t>(corners.size());
         for (int i = 0; i < face.count; ++i) {
             const Vec3 corner = face.corners[static_cast<size_t>(i)];
@@ -66,7 +67,8 @@ void Sculptor::add(const Solid& solid, const Affine& place, const Look& look) {
                       .size = std::cbrt(std::abs(glm::determinant(place.basis)))});
 }
 
-// Looks from the corner into its direction, at three distances: what is nearer there than the open would be hides light.
+// Looks from the corner into its direction, at three distances: what is nearer there than the open would be hides
+// light.
 float Sculptor::openness(const Corner& corner) const {
     constexpr float reach[] = {2.0f, 6.0f, 14.0f};  // in units of a battlefield
     float hidden = 0.0f;
@@ -77,7 +79,8 @@ float Sculptor::openness(const Corner& corner) const {
             if (index == corner.solid) continue;
             const Block& block = blocks[index];
             const Vec3 outside = glm::abs(block.toLocal.point(place)) - block.half;
-            const float away = glm::length(glm::max(outside, Vec3(0.0f))) + std::min(std::max({outside.x, outside.y, outside.z}), 0.0f);
+            const float away = glm::length(glm::max(outside, Vec3(0.0f))) +
+                               std::min(std::max({outside.x, outside.y, outside.z}), 0.0f);
             nearest = std::min(nearest, std::max(away, 0.0f) * block.size);
         }
         hidden += 1.0f - nearest / distance;
@@ -86,15 +89,40 @@ float Sculptor::openness(const Corner& corner) const {
 }
 
 std::shared_ptr<Mesh> Sculptor::finish() {
+    for (Corner& corner : corners) {
+        const float light = std::lerp(0.35f, 1.0f, std::max(openness(corner), corner.finish.y));
+        corner.color = {corner.color.r * light, corner.color.g * light, corner.color.b * light, corner.color.a};
+    }
+    return makeMesh();
+}
+
+std::shared_ptr<Mesh> Sculptor::finishWrapped() {
+    Bounds bounds;
+    for (const Corner& corner : corners) bounds.add(corner.position);
+    const Vec3 size = glm::max(bounds.size(), Vec3(1e-3f));
+    for (size_t first = 0; first + 2 < triangles.size(); first += 3) {
+        float start = 0.0f;
+        for (size_t i = first; i < first + 3; ++i) {
+            Corner& corner = corners[triangles[i]];
+            const Vec3 place = corner.position - bounds.center();
+            float around = std::atan2(place.z, place.x) * degreesPerRadian / 360.0f;
+            if (i == first) start = around;
+            around += std::round(start - around);  // a face across the seam goes on beyond it
+            corner.finish = {around, (corner.position.y - bounds.low.y) / size.y};
+        }
+    }
+    return makeMesh();
+}
+
+std::shared_ptr<Mesh> Sculptor::makeMesh() const {
     std::vector<Vec3> positions, normals;
     std::vector<Vec2> finishes;
     std::vector<Color> colors;
     for (const Corner& corner : corners) {
-        const float light = std::lerp(0.35f, 1.0f, std::max(openness(corner), corner.finish.y));
         positions.push_back(corner.position);
         normals.push_back(corner.normal);
         finishes.push_back(corner.finish);
-        colors.push_back({corner.color.r * light, corner.color.g * light, corner.color.b * light, corner.color.a});
+        colors.push_back(corner.color);
     }
     auto mesh = Mesh::create();
     mesh->setVertices(positions);

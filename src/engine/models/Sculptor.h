@@ -1,7 +1,7 @@
 // Joins painted solids into one mesh.
 //
-// The light of the surroundings reaches less of a surface where others stand close: that shade is worked out once here and
-// painted on. Texture coordinates hold what the model shaders want to know of the paint: how it shines and glows.
+// The light of the surroundings reaches less of a surface where others stand close: that shade is worked out once here
+// and painted on. Texture coordinates hold what the model shaders want to know of the paint: how it shines and glows.
 #pragma once
 
 #include <memory>
@@ -26,6 +26,8 @@ public:
     };
     void add(const Solid& solid, const Affine& place, const Look& look);
     std::shared_ptr<Mesh> finish();
+    // For materials with a picture: it goes around the model (u) and from its lower end to the upper one (v).
+    std::shared_ptr<Mesh> finishWrapped();
 
 private:
     struct Corner {
@@ -40,6 +42,7 @@ private:
         float size;  // of a unit there, in the model's units
     };
 
+    std::shared_ptr<Mesh> makeMesh() const;
     float openness(const Corner& corner) const;  // 0 enclosed, 1 in the open
 
     std::vector<Corner> corners;

@@ -25,9 +25,12 @@ ShapeModel::ShapeModel() { castsShadows = receivesShadows = true; }
 
 void ShapeModel::fields(Fields& f) {
     MeshRenderer::fields(f);
-    std::string paint, repaint;
-    f("paint", paint);
+    std::string repaint, coat;
+    bool isWrapped = false;
     f("repaint", repaint);
+    f("wrapped", isWrapped);
+    for (const std::string_view name : {"paint", "color", "shine", "glow"})
+        f(name, coat);  // as on any shape: see below
     const XmlElement& shapes = f.takeChildren();
     if (!material) material = Material::named("model");
 
@@ -35,6 +38,6 @@ void ShapeModel::fields(Fields& f) {
     std::weak_ptr<Mesh>& known = built[fingerprint(shapes)];
     mesh = known.lock();
     if (mesh) return;
-    mesh = ModelReader(std::string(f.fileName()), repaint).read(shapes);
+    mesh = ModelReader(std::string(f.fileName()), repaint).read(shapes, isWrapped);
     known = mesh;
 }

@@ -5,7 +5,8 @@
 //       <ball size="8 8 8" at="9 20 14" paint="eye" mirror="true"/>
 //     </ShapeModel>
 //
-// Equal models share one mesh.
+// With wrapped="true" a material's picture goes around the model, as on the dome of an explosion. Equal models share
+// one mesh.
 #pragma once
 
 #include "engine/render/MeshRenderer.h"

@@ -94,11 +94,12 @@ std::vector<std::array<size_t, 3>> trianglesOf(std::span<const Vec2> outline) {
         const size_t c = left[(place + 1) % left.size()];
         const Vec2 &first = outline[a], &ear = outline[b], &last = outline[c];
         const bool isEar = cross(ear - first, last - ear) < 0.0f && std::ranges::none_of(left, [&](size_t other) {
-            if (other == a || other == b || other == c) return false;
-            const Vec2& point = outline[other];
-            return cross(ear - first, point - first) <= 0.0f && cross(last - ear, point - ear) <= 0.0f &&
-                   cross(first - last, point - last) <= 0.0f;
-        });
+                               if (other == a || other == b || other == c) return false;
+                               const Vec2& point = outline[other];
+                               return cross(ear - first, point - first) <= 0.0f &&
+                                      cross(last - ear, point - ear) <= 0.0f &&
+                                      cross(first - last, point - last) <= 0.0f;
+                           });
         if (isEar) {
             triangles.push_back({a, b, c});
             left.erase(left.begin() + static_cast<std::ptrdiff_t>(place % left.size()));
@@ -137,10 +138,12 @@ Solid box(Vec3 size, float bevel, Vec2 taper) {
                 signs[axis] = first, signs[next] = second, signs[last] = third;
                 return point(face, signs);
             };
-            addOutwards(solid, {.corners = {at(axis, side, -1, -1), at(axis, side, 1, -1), at(axis, side, 1, 1), at(axis, side, -1, 1)}});
+            addOutwards(solid, {.corners = {at(axis, side, -1, -1), at(axis, side, 1, -1), at(axis, side, 1, 1),
+                                            at(axis, side, -1, 1)}});
             if (bevel <= 0.0f) continue;
             for (const float other : {-1.0f, 1.0f})  // the edges along the last axis
-                addOutwards(solid, {.corners = {at(axis, side, other, -1), at(next, side, other, -1), at(next, side, other, 1), at(axis, side, other, 1)},
+                addOutwards(solid, {.corners = {at(axis, side, other, -1), at(next, side, other, -1),
+                                                at(next, side, other, 1), at(axis, side, other, 1)},
                                     .isEdge = true});
         }
     }
@@ -148,7 +151,9 @@ Solid box(Vec3 size, float bevel, Vec2 taper) {
         for (const float x : {-1.0f, 1.0f})
             for (const float y : {-1.0f, 1.0f})
                 for (const float z : {-1.0f, 1.0f})
-                    addOutwards(solid, {.corners = {point(0, {x, y, z}), point(1, {x, y, z}), point(2, {x, y, z})}, .count = 3, .isEdge = true});
+                    addOutwards(solid, {.corners = {point(0, {x, y, z}), point(1, {x, y, z}), point(2, {x, y, z})},
+                                        .count = 3,
+                                        .isEdge = true});
     return solid;
 }
 
@@ -160,7 +165,8 @@ Solid lathe(std::span<const Vec2> profile, int sides) {
         Ring& ring = rings.emplace_back();
         for (int side = 0; side < sides; ++side) {
             // A flat side, not an edge, faces the front.
-            const float angle = (static_cast<float>(side) + 0.5f) * 2.0f * halfTurn / static_cast<float>(sides) + halfTurn * 0.5f;
+            const float angle =
+                (static_cast<float>(side) + 0.5f) * 2.0f * halfTurn / static_cast<float>(sides) + halfTurn * 0.5f;
             ring.push_back({std::cos(angle) * point.x, point.y, std::sin(angle) * point.x});
         }
     }
@@ -223,10 +229,13 @@ Solid plate(std::span<const Vec2> given, float depth, float bevel) {
     for (size_t i = 0; i < outline.size(); ++i) {
         const size_t next = (i + 1) % outline.size();
         const float edge = half - bevel;
-        addQuad(solid, Vec3(outline[i], -edge), Vec3(outline[i], edge), Vec3(outline[next], edge), Vec3(outline[next], -edge));
+        addQuad(solid, Vec3(outline[i], -edge), Vec3(outline[i], edge), Vec3(outline[next], edge),
+                Vec3(outline[next], -edge));
         if (bevel <= 0.0f) continue;
-        addQuad(solid, Vec3(lid[i], -half), Vec3(outline[i], -edge), Vec3(outline[next], -edge), Vec3(lid[next], -half), true);
-        addQuad(solid, Vec3(outline[i], edge), Vec3(lid[i], half), Vec3(lid[next], half), Vec3(outline[next], edge), true);
+        addQuad(solid, Vec3(lid[i], -half), Vec3(outline[i], -edge), Vec3(outline[next], -edge), Vec3(lid[next], -half),
+                true);
+        addQuad(solid, Vec3(outline[i], edge), Vec3(lid[i], half), Vec3(lid[next], half), Vec3(outline[next], edge),
+                true);
     }
     return solid;
 }

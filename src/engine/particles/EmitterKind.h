@@ -38,10 +38,10 @@ struct EmitterKind {
     // looks; lists run over a particle's life in equal steps
     Range life{1.0f, 1.0f};  // in seconds
     Range size{10.0f, 10.0f};
-    Range angle;              // at first, in degrees
-    Range spin;               // degrees a second
-    bool flat = false;        // they lie on the ground
-    float stretch = 0.0f;     // so many seconds of its way are seen as one streak
+    Range angle;           // at first, in degrees
+    Range spin;            // degrees a second
+    bool flat = false;     // they lie on the ground
+    float stretch = 0.0f;  // so many seconds of its way are seen as one streak
     std::vector<float> sizes{1.0f};
     std::vector<Color> colors{Color()};
     std::vector<float> alphas{1.0f, 0.0f};

@@ -133,7 +133,12 @@ void ParticleEmitter::show() {
         const float size = particle.size * over(kind->sizes, progress);
         Color color = over(kind->colors, progress);
         color.a *= over(kind->alphas, progress);
-        Billboard& board = boards.emplace_back(Billboard{.position = particle.position, .width = size, .height = size, .angle = particle.angle, .isFlat = kind->flat, .color = color});
+        Billboard& board = boards.emplace_back(Billboard{.position = particle.position,
+                                                         .width = size,
+                                                         .height = size,
+                                                         .angle = particle.angle,
+                                                         .isFlat = kind->flat,
+                                                         .color = color});
         if (kind->stretch > 0.0f) board.along = particle.velocity * kind->stretch;
         if (kind->follows) {
             board.position = place.point(board.position);

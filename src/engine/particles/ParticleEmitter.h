@@ -1,5 +1,5 @@
-// Throws particles of one kind from its object's place: <ParticleEmitter kind="sparks"/>. It begins in the frame after it
-// woke, and anew each time it wakes, so that a pooled effect plays again.
+// Throws particles of one kind from its object's place: <ParticleEmitter kind="sparks"/>. It begins in the frame after
+// it woke, and anew each time it wakes, so that a pooled effect plays again.
 #pragma once
 
 #include <string>
@@ -16,8 +16,8 @@ public:
     float startSpeed = 0.0f;
 
     void setKind(std::string_view name);
-    void stop();                // no new ones; those in the air fly on
-    bool isOver() const;        // nothing flies, and nothing will
+    void stop();          // no new ones; those in the air fly on
+    bool isOver() const;  // nothing flies, and nothing will
     int particleCount() const { return static_cast<int>(particles.size()); }
 
     ParticleEmitter();

@@ -7,8 +7,8 @@
 struct Billboard {
     Vec3 position;
     float width = 1.0f, height = 1.0f;
-    float angle = 0.0f;  // clockwise, in degrees
-    Vec3 along;          // stretches it in this direction, over this length; its angle and height don't count then
+    float angle = 0.0f;   // clockwise, in degrees
+    Vec3 along;           // stretches it in this direction, over this length; its angle and height don't count then
     bool isFlat = false;  // it lies on the ground instead
     Color color;
     Rect picture{0.0f, 0.0f, 1.0f, 1.0f};  // the part of the texture, from the lower left

@@ -49,8 +49,8 @@ const std::vector<Camera*>& Camera::inOrder() {
 }
 
 Vec2 Camera::size() const {
-    const Vec2 pixels = target ? Vec2(target->width(), target->height())
-                               : Vec2(Renderer::screenWidth(), Renderer::screenHeight());
+    const Vec2 pixels =
+        target ? Vec2(target->width(), target->height()) : Vec2(Renderer::screenWidth(), Renderer::screenHeight());
     return glm::max(pixels, Vec2(1.0f));
 }
 

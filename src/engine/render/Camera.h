@@ -18,7 +18,7 @@ public:
     float orthographicSize = 384.0f;  // half the height seen
     float fieldOfView = 60.0f;        // of the height, in degrees
     float nearPlane = 0.3f, farPlane = 1000.0f;
-    float aspect = 0.0f;  // width / height; 0: that of what it draws into
+    float aspect = 0.0f;                     // width / height; 0: that of what it draws into
     CameraClear clear = CameraClear::Color;  // a target's depth is always clear at first: it keeps its colours alone
     Color background{0.0f, 0.0f, 0.0f, 1.0f};
     LayerMask layers = LayerMask::all();
@@ -42,6 +42,6 @@ public:
     void fields(Fields& f) override;
 
 private:
-    Vec2 size() const;         // in pixels, of what it draws into
+    Vec2 size() const;                      // in pixels, of what it draws into
     Vec2 halfExtent(float distance) const;  // of what it sees so far away
 };

@@ -1,5 +1,5 @@
-// Something that lives on the graphics device: a buffer, a texture, a program. It goes with its owner, unless the device
-// went first.
+// Something that lives on the graphics device: a buffer, a texture, a program. It goes with its owner, unless the
+// device went first.
 #pragma once
 
 #include <cstdint>

@@ -1,9 +1,8 @@
 #include "engine/render/DeviceTexture.h"
 
-#include <epoxy/gl.h>
-
 #include <algorithm>
 #include <array>
+#include <epoxy/gl.h>
 #include <map>
 #include <semaphore>
 #include <thread>
@@ -53,7 +52,6 @@ Image chequered() {
 
 }  // namespace
 
-
 std::shared_ptr<Texture> Texture::load(std::string_view path) {
     static std::map<std::string, std::weak_ptr<Texture>, std::less<>> known;
     const std::filesystem::path file = Resources::find(path, {".png"});
@@ -83,7 +81,6 @@ std::shared_ptr<Texture> Texture::target(std::string name, int width, int height
 }
 
 void Texture::setFilter(TextureFilter newFilter) { filter = newFilter; }
-
 
 DeviceTexture::DeviceTexture(std::string name, std::filesystem::path path, const Image& size) : file(std::move(path)) {
     ownName = std::move(name);
@@ -123,7 +120,8 @@ void DeviceTexture::sendFinished() {
 void DeviceTexture::send() {
     texture = DeviceHandle(DeviceHandle::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, texture.get());
-    const GLint wrap = isTarget ? GL_CLAMP_TO_EDGE : GL_REPEAT;  // the edge of a ground tile must not mix with the other
+    const GLint wrap =
+        isTarget ? GL_CLAMP_TO_EDGE : GL_REPEAT;  // the edge of a ground tile must not mix with the other
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     sendFilter();

@@ -19,7 +19,7 @@ public:
 
     // With a device only.
     void bind(int unit);
-    uint32_t framebuffer();     // to draw into it
+    uint32_t framebuffer();      // to draw into it
     static void sendFinished();  // a picture that was read in the meantime, one a frame
 
 private:

@@ -37,7 +37,8 @@ public:
     }
 
     bool shows(Vec3 center, float radius) const {
-        return std::ranges::all_of(sides, [&](const Vec4& side) { return glm::dot(Vec3(side), center) + side.w > -radius; });
+        return std::ranges::all_of(sides,
+                                   [&](const Vec4& side) { return glm::dot(Vec3(side), center) + side.w > -radius; });
     }
 
 private:
@@ -102,19 +103,22 @@ void DrawList::choose(const View& view) {
     longestOrder = 0;
     for (const auto& [serial, slot] : all.inOrder()) {
         const Item& item = all.item(slot);
-        if (item.form == Form::Hidden || !view.layers.has(item.layer) || (view.isShadow && !item.castsShadows)) continue;
+        if (item.form == Form::Hidden || !view.layers.has(item.layer) || (view.isShadow && !item.castsShadows))
+            continue;
         uint16_t kind = 0;
         if (item.form == Form::Quad) {
             longestOrder += quadTriangles.size();
         } else if (item.form == Form::Large) {
             const MeshRenderer& renderer = all.renderer(slot);
             const Mat3& basis = renderer.object().world().basis;
-            const float scale = std::max({glm::dot(basis[0], basis[0]), glm::dot(basis[1], basis[1]), glm::dot(basis[2], basis[2])});
+            const float scale =
+                std::max({glm::dot(basis[0], basis[0]), glm::dot(basis[1], basis[1]), glm::dot(basis[2], basis[2])});
             if (!frustum.shows(item.center, std::sqrt(scale) * glm::length(renderer.mesh->box.size()) * 0.5f)) continue;
             kind = renderer.mesh->group;
         } else {
             const MeshRenderer& renderer = all.renderer(slot);
-            longestOrder += renderer.billboards ? renderer.billboards->size() * quadTriangles.size() : renderer.mesh->indices.size();
+            longestOrder += renderer.billboards ? renderer.billboards->size() * quadTriangles.size()
+                                                : renderer.mesh->indices.size();
         }
         uint64_t place = uint64_t{item.queue} << 48;
         if (view.isShadow)
@@ -187,7 +191,8 @@ void DrawList::addBillboards(const MeshRenderer& renderer, const View& view) {
             across = normalizedOrZero(glm::cross(board.along, view.forward)) * board.width;
             upwards = board.along;
         } else if (board.angle != 0.0f) {
-            const float sine = std::sin(board.angle * radiansPerDegree), cosine = std::cos(board.angle * radiansPerDegree);
+            const float sine = std::sin(board.angle * radiansPerDegree),
+                        cosine = std::cos(board.angle * radiansPerDegree);
             across = (right * cosine - up * sine) * board.width;
             upwards = (right * sine + up * cosine) * board.height;
         }
@@ -206,7 +211,8 @@ void DrawList::addBillboards(const MeshRenderer& renderer, const View& view) {
 void DrawList::addPlace(const Affine& place) {
     Place& added = instances.emplace_back();
     for (int row = 0; row < 3; ++row)
-        added.rows[static_cast<size_t>(row)] = {place.basis[0][row], place.basis[1][row], place.basis[2][row], place.origin[row]};
+        added.rows[static_cast<size_t>(row)] = {place.basis[0][row], place.basis[1][row], place.basis[2][row],
+                                                place.origin[row]};
 }
 
 // Rows of a list (frame, icon, frame, icon ...) give a batch each, though no row touches the next: a batch may be drawn
@@ -274,7 +280,8 @@ uint32_t DrawList::leaderFor(uint32_t index, const Area& area) const {
     for (size_t back = 1; back <= std::min(most, leaders.size()); ++back) {
         const uint32_t other = leaders[leaders.size() - back];
         const Batch& earlier = joined[other];
-        if (!earlier.mesh && earlier.receivesShadows == batch.receivesShadows && earlier.material->looksLike(*batch.material))
+        if (!earlier.mesh && earlier.receivesShadows == batch.receivesShadows &&
+            earlier.material->looksLike(*batch.material))
             return other;
         if (areas[other].touches(area)) break;
     }

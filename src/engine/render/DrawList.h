@@ -1,7 +1,7 @@
 // What a view shows, in order, and neighbours that look alike joined. It knows no device.
 //
-// Small things are stretches of one long list of triangles; large meshes stay as they are, and a batch is a row of places
-// to draw one at. All memory is kept from frame to frame.
+// Small things are stretches of one long list of triangles; large meshes stay as they are, and a batch is a row of
+// places to draw one at. All memory is kept from frame to frame.
 #pragma once
 
 #include <array>
@@ -30,7 +30,7 @@ public:
 
     std::span<const Batch> batches() const { return joined; }
     std::span<const uint32_t> triangles() const { return {order.data(), orderLength}; }  // of the drawables' corners
-    std::span<const Mesh::Corner> ownCorners() const { return facing; }  // numbered after those: of what faces the viewer
+    std::span<const Mesh::Corner> ownCorners() const { return facing; }  // of billboards; numbered after the others
     std::span<const Place> places() const { return instances; }
 
 private:

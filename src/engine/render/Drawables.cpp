@@ -17,7 +17,9 @@ constexpr size_t mostSmallCorners = 64;  // moving more of them costs more than 
 class Mover {
 public:
     explicit Mover(const Affine& place)
-        : x(lanesAt(place, 0)), y(lanesAt(place, 3)), z(lanesAt(place, 6)),
+        : x(lanesAt(place, 0)),
+          y(lanesAt(place, 3)),
+          z(lanesAt(place, 6)),
           origin(__builtin_shuffle(lanesAt(place, 8), Order{1, 2, 3, 0})) {}
 
     void move(const Mesh::Corner& from, Mesh::Corner& to) const {
@@ -33,7 +35,8 @@ private:
     using Order [[gnu::vector_size(16)]] = int;
     static_assert(offsetof(Mesh::Corner, color) == sizeof(Vec3) && sizeof(Affine) == 12 * sizeof(float));
 
-    static Lanes lanesAt(const Affine& place, size_t number) {  // the fourth belongs to what comes next; nobody reads it
+    static Lanes lanesAt(const Affine& place,
+                         size_t number) {  // the fourth belongs to what comes next; nobody reads it
         Lanes lanes;
         std::memcpy(&lanes, reinterpret_cast<const char*>(&place) + number * sizeof(float), sizeof lanes);
         return lanes;
@@ -168,7 +171,8 @@ Bounds Drawables::shadowed(LayerMask layers) const {
     bool isCast = false, isCaught = false;
     for (const Entry& entry : entries) {
         const Item& item = items[entry.slot];
-        if (item.form == Form::Hidden || (!item.castsShadows && !item.receivesShadows) || !layers.has(item.layer)) continue;
+        if (item.form == Form::Hidden || (!item.castsShadows && !item.receivesShadows) || !layers.has(item.layer))
+            continue;
         bounds.add(sources[entry.slot].renderer->bounds());
         isCast |= item.castsShadows;
         isCaught |= item.receivesShadows;

@@ -1,9 +1,8 @@
 #include "engine/render/HiddenScreen.h"
 
+#include <algorithm>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
-
-#include <algorithm>
 
 #include "engine/log/Log.h"
 
@@ -58,7 +57,9 @@ Image HiddenScreen::read() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, smoothFrame.get());
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame.get());
-    Image image{.width = width, .height = height, .pixels = std::vector<uint8_t>(static_cast<size_t>(width) * static_cast<size_t>(height) * 4)};
+    Image image{.width = width,
+                .height = height,
+                .pixels = std::vector<uint8_t>(static_cast<size_t>(width) * static_cast<size_t>(height) * 4)};
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     return turnedOver(std::move(image));

@@ -11,8 +11,8 @@ public:
 
 private:
     int width = 0, height = 0;
-    DeviceHandle frame, color, depth;          // with several samples a pixel
-    DeviceHandle smoothFrame, smoothColor;     // with one
+    DeviceHandle frame, color, depth;       // with several samples a pixel
+    DeviceHandle smoothFrame, smoothColor;  // with one
 };
 
 // A context of OpenGL ES without any window, made current.

@@ -1,14 +1,13 @@
 #include "engine/render/Image.h"
 
-#include <libdeflate.h>
-#include <png.h>
-
 #include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <libdeflate.h>
 #include <memory>
+#include <png.h>
 #include <span>
 
 #include "engine/resources/Resources.h"
@@ -18,7 +17,7 @@ namespace {
 using Bytes = std::span<const uint8_t>;
 
 constexpr std::array<uint8_t, 8> signature = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1a, '\n'};
-constexpr size_t headerEnd = 33;  // the signature and the first chunk
+constexpr size_t headerEnd = 33;    // the signature and the first chunk
 constexpr int largestSide = 16384;  // pixels; more than any device takes
 
 uint32_t numberAt(Bytes bytes, size_t place) {
@@ -27,7 +26,8 @@ uint32_t numberAt(Bytes bytes, size_t place) {
 }
 
 std::optional<Image> sizeOf(Bytes file) {
-    if (file.size() < headerEnd || std::memcmp(file.data(), signature.data(), signature.size()) != 0) return std::nullopt;
+    if (file.size() < headerEnd || std::memcmp(file.data(), signature.data(), signature.size()) != 0)
+        return std::nullopt;
     const uint32_t width = numberAt(file, 16), height = numberAt(file, 20);
     if (width == 0 || height == 0 || width > largestSide || height > largestSide) return std::nullopt;
     return Image{.width = static_cast<int>(width), .height = static_cast<int>(height), .pixels = {}};
@@ -60,7 +60,9 @@ int nearestOf(int left, int above, int corner) {
 bool restoreRow(int filter, const uint8_t* stored, const uint8_t* above, uint8_t* row, size_t length) {
     constexpr size_t pixel = 4;
     switch (filter) {
-        case PNG_FILTER_VALUE_NONE: std::memcpy(row, stored, length); return true;
+        case PNG_FILTER_VALUE_NONE:
+            std::memcpy(row, stored, length);
+            return true;
         case PNG_FILTER_VALUE_SUB:
             std::memcpy(row, stored, pixel);
             for (size_t i = pixel; i < length; ++i) row[i] = static_cast<uint8_t>(stored[i] + row[i - pixel]);
@@ -86,7 +88,8 @@ bool restoreRow(int filter, const uint8_t* stored, const uint8_t* above, uint8_t
             }
             return true;
         }
-        default: return false;
+        default:
+            return false;
     }
 }
 

@@ -11,7 +11,7 @@ struct Image {
     std::vector<uint8_t> pixels;
 };
 
-std::optional<Image> readPng(const std::filesystem::path& file);  // none if it is missing or broken
+std::optional<Image> readPng(const std::filesystem::path& file);      // none if it is missing or broken
 std::optional<Image> readPngSize(const std::filesystem::path& file);  // without its pixels
 bool writePng(const std::filesystem::path& file, const Image& image);
 

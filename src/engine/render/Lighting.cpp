@@ -23,7 +23,7 @@ const Light* findSun() {
 
 ViewValues::ViewValues(const View& view, int quality)
     : toDevice(view.toDevice), eye(view.eye, view.pixelSize), forward(view.forward, view.isFlat ? 1.0f : 0.0f) {
-    const Light* sun = findSun();
+    const Light* sun = quality > 0 ? findSun() : nullptr;
     sunDirection = Vec4(sun ? -sun->object().forward() : glm::normalize(towardsDaylight), 0.0f);
     sunColor = sun ? colorOf(*sun) : Vec4(skyBrightness);
 

@@ -18,7 +18,7 @@ struct ViewValues {
     Vec4 forward;         // w: 1 for a view without perspective, which looks along it everywhere
     Vec4 sunDirection;    // towards it
     Vec4 sunColor;
-    Vec4 shadowMap;       // size of a texel; bias in its depth; how soft: 0 (no shadow) to 2
+    Vec4 shadowMap;  // size of a texel; bias in its depth; how soft: 0 (no shadow) to 2
     Vec4 pointLightCount;
     std::array<Vec4, mostPointLights> pointPlaces;  // w: 1 / range
     std::array<Vec4, mostPointLights> pointColors;

@@ -167,7 +167,6 @@ void Material::setQueue(int queue) {
 }
 int Material::queue() const { return ownQueue >= 0 ? ownQueue : shader->queue; }
 
-
 const Vec4* Material::find(std::string_view parameter) const {
     const auto found = std::ranges::find(values, parameter, &Value::parameter);
     return found == values.end() ? nullptr : &found->value;
@@ -217,7 +216,6 @@ float Material::number(std::string_view parameter) const {
             if (known.name == parameter) value = &known.standard;
     return value ? value->x : 0.0f;
 }
-
 
 const Material::Ready& Material::ready() const {
     const Registry& all = registry();

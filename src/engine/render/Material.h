@@ -31,8 +31,8 @@ public:
     const std::string& shaderName() const;
     void setShader(std::string_view shaderName);  // the values stay
 
-    // "_MainTex", "_DissolveTex"; "_Color"; "Emissive Color", "_DissolvePower" ... Those that the shader doesn't read are
-    // kept for one that does.
+    // "_MainTex", "_DissolveTex"; "_Color"; "Emissive Color", "_DissolvePower" ... Those that the shader doesn't read
+    // are kept for one that does.
     void setTexture(std::string_view parameter, std::shared_ptr<Texture> texture);
     void setTextureOffset(std::string_view parameter, Vec2 offset);
     void setColor(std::string_view parameter, Color color);

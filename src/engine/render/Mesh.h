@@ -15,11 +15,11 @@ public:
     static std::shared_ptr<Mesh> create() { return std::make_shared<Mesh>(); }
     std::shared_ptr<Mesh> clone() const;
 
-    void setVertices(std::span<const Vec3> vertices);  // bounds follow
+    void setVertices(std::span<const Vec3> vertices);      // bounds follow
     void setTriangles(std::span<const uint16_t> indices);  // three a triangle, clockwise as seen from the front
     void setUVs(std::span<const Vec2> uvs);                // v counts up from the lower edge of the texture
     void setColors(std::span<const Color> colors);
-    void clearColors();  // "no colours" draws white
+    void clearColors();          // "no colours" draws white
     void setAlpha(float alpha);  // of all corners that have colours
     void setNormals(std::span<const Vec3> normals);
     void computeNormals();
@@ -55,7 +55,7 @@ private:
 
     // What is read for each sprite in each frame stands together.
     uint32_t changes = 0;
-    uint32_t readyChanges = ~0u;  // corners are made ready when they are drawn the first time after a change
+    uint32_t readyChanges = ~0u;   // corners are made ready when they are drawn the first time after a change
     uint16_t group = nextGroup();  // large meshes are drawn one kind after the other
     bool isQuad = false;           // four corners, with the triangles 0 1 2 and 1 3 2
     Vec3 middle;                   // of the bounds

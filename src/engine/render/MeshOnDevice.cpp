@@ -1,11 +1,10 @@
 #include "engine/render/MeshOnDevice.h"
 
-#include <epoxy/gl.h>
-
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <epoxy/gl.h>
 #include <tuple>
 
 #include "engine/render/Mesh.h"
@@ -34,10 +33,12 @@ std::vector<Directions> directionsOf(const Mesh& mesh, size_t count) {
     std::vector<Directions> result(count);
     for (size_t first = 0, next = 0; first < count; first = next) {
         Vec3 sum;
-        for (next = first; next < count && places[order[next]] == places[order[first]]; ++next) sum += normals[order[next]];
+        for (next = first; next < count && places[order[next]] == places[order[first]]; ++next)
+            sum += normals[order[next]];
         const Vec3 outwards = normalizedOrZero(sum);
         for (size_t i = first; i < next; ++i)
-            result[order[i]] = {shortened(normals[order[i]]), shortened(outwards == Vec3(0.0f) ? normals[order[i]] : outwards)};
+            result[order[i]] = {shortened(normals[order[i]]),
+                                shortened(outwards == Vec3(0.0f) ? normals[order[i]] : outwards)};
     }
     return result;
 }
@@ -60,9 +61,11 @@ void MeshOnDevice::send(Mesh& mesh) {
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ready.size_bytes()), ready.data(), usage);
 
     hasNormals = mesh.normals().size() >= ready.size();
-    const std::vector<Directions> directions = hasNormals ? directionsOf(mesh, ready.size()) : std::vector<Directions>();
+    const std::vector<Directions> directions =
+        hasNormals ? directionsOf(mesh, ready.size()) : std::vector<Directions>();
     glBindBuffer(GL_ARRAY_BUFFER, normals.get());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(directions.size() * sizeof(Directions)), directions.data(), usage);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(directions.size() * sizeof(Directions)), directions.data(),
+                 usage);
 
     const std::span<const uint16_t> triangles = mesh.triangles();
     count = static_cast<int>(triangles.size());
@@ -78,7 +81,8 @@ void MeshOnDevice::bind() const {
         glEnableVertexAttribArray(Program::Normal);
         glEnableVertexAttribArray(Program::Outwards);
         glVertexAttribPointer(Program::Normal, 3, GL_BYTE, GL_TRUE, sizeof(Directions), nullptr);
-        glVertexAttribPointer(Program::Outwards, 3, GL_BYTE, GL_TRUE, sizeof(Directions), reinterpret_cast<const void*>(sizeof(Direction)));
+        glVertexAttribPointer(Program::Outwards, 3, GL_BYTE, GL_TRUE, sizeof(Directions),
+                              reinterpret_cast<const void*>(sizeof(Direction)));
     } else {
         glDisableVertexAttribArray(Program::Normal);
         glDisableVertexAttribArray(Program::Outwards);

@@ -31,4 +31,3 @@ void MeshRenderer::fields(Fields& f) {
     f("castsShadows", castsShadows);
     f("receivesShadows", receivesShadows);
 }
-

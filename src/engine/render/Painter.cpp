@@ -60,7 +60,8 @@ void Painter::drawDepths(const DrawList& list, const ViewValues& view) {
 void Painter::send(const DrawList& list, const ViewValues& view) {
     current = nullptr;
     glBindVertexArray(arrays.get());
-    for (const uint32_t attribute : {Program::Position, Program::Uv, Program::Tint}) glEnableVertexAttribArray(attribute);
+    for (const uint32_t attribute : {Program::Position, Program::Uv, Program::Tint})
+        glEnableVertexAttribArray(attribute);
     sendCorners(list);
     stream(GL_ELEMENT_ARRAY_BUFFER, triangles, list.triangles());
     stream(GL_ARRAY_BUFFER, places, list.places());
@@ -78,11 +79,12 @@ void Painter::sendCorners(const DrawList& list) {
     const bool isNew = std::exchange(cornersVersion, drawables.cornersVersion()) != drawables.cornersVersion();
     if (isNew || needed > cornerRoom) {
         cornerRoom = needed + needed / 4;
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(cornerRoom * sizeof(Mesh::Corner)), nullptr, GL_STREAM_DRAW);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(cornerRoom * sizeof(Mesh::Corner)), nullptr,
+                     GL_STREAM_DRAW);
         glBufferSubData(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(shared.size_bytes()), shared.data());
     }
-    glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(shared.size_bytes()), static_cast<GLsizeiptr>(own.size_bytes()),
-                    own.data());
+    glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(shared.size_bytes()),
+                    static_cast<GLsizeiptr>(own.size_bytes()), own.data());
 }
 
 bool Painter::setShader(const Shader& shader) {
@@ -151,7 +153,8 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
     for (GLuint row = 0; row < 3; ++row) {
         const size_t offset = batch.first * sizeof(DrawList::Place) + row * sizeof(Vec4);
         glEnableVertexAttribArray(Program::FirstRow + row);
-        glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place), startingAt(offset));
+        glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place),
+                              startingAt(offset));
         glVertexAttribDivisor(Program::FirstRow + row, 1);
     }
     const auto draw = [&] {

@@ -1,9 +1,8 @@
 #include "engine/render/Program.h"
 
+#include <algorithm>
 #include <epoxy/gl.h>
 #include <fmt/format.h>
-
-#include <algorithm>
 
 #include "engine/log/Log.h"
 #include "engine/render/Lighting.h"

@@ -1,8 +1,7 @@
 #include "engine/render/Renderer.h"
 
-#include <epoxy/gl.h>
-
 #include <algorithm>
+#include <epoxy/gl.h>
 #include <memory>
 
 #include "engine/log/Log.h"
@@ -36,7 +35,8 @@ struct State {
 State state;
 
 void reportDeviceError(GLenum, GLenum kind, GLuint, GLenum, GLsizei length, const GLchar* text, const void*) {
-    if (kind == GL_DEBUG_TYPE_ERROR) logError("graphics device: {}", std::string_view(text, static_cast<size_t>(length)));
+    if (kind == GL_DEBUG_TYPE_ERROR)
+        logError("graphics device: {}", std::string_view(text, static_cast<size_t>(length)));
 }
 
 View viewOf(const Camera& camera) {

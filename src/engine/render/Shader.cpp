@@ -1,6 +1,7 @@
 #include "engine/render/Shader.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <optional>
 
@@ -16,13 +17,14 @@ constexpr std::string_view folder = "shaders";
 class ShaderFile {
 public:
     ShaderFile(std::string path, const XmlElement& root) : path(std::move(path)) {
-        for (const XmlElement& child : root.children)
-            if (child.name == "common") common += child.text + "\n";
-        for (const XmlElement& child : root.children)
-            if (child.name == "shader")
+        for (const XmlElement& child : root.children) {
+            if (child.name == "common")
+                common += child.text + "\n";
+            else if (child.name == "shader")
                 shaders.push_back(read(child));
-            else if (child.name != "common")
+            else
                 complain(child, "expected <shader> or <common>, found <" + child.name + ">");
+        }
     }
 
     std::vector<std::shared_ptr<Shader>> shaders;
@@ -30,16 +32,21 @@ public:
 private:
     std::shared_ptr<Shader> read(const XmlElement& element) const {
         auto shader = std::make_shared<Shader>();
-        if (const auto model = element.attribute("like")) {
-            const auto known = std::ranges::find_if(shaders, [&](const auto& other) { return other->name == *model; });
+        Fields given(element, path, Scene::root(), Scene::root());
+        std::string model;
+        given("like", model);
+        if (!model.empty()) {
+            const auto isModel = [&](const std::shared_ptr<Shader>& other) { return other->name == model; };
+            const auto known = std::ranges::find_if(shaders, isModel);
             if (known == shaders.end())
-                complain(element, "there is no shader '" + std::string(*model) + "' above");
+                complain(element, "there is no shader '" + model + "' above");
             else
                 *shader = **known;
         }
-        for (const auto& [name, text] : element.attributes) readAttribute(element, name, text, *shader);
+        shader->fields(given);
+        given.takeChildren();
+        given.reportUnknown("a shader");
         for (const XmlElement& child : element.children) readChild(child, *shader);
-        if (shader->name.empty()) complain(element, "expected a name");
         if (shader->code.empty()) {
             shader->textures = {"_MainTex"};
             shader->values = {{"_Color", Vec4(1.0f), false}};
@@ -48,41 +55,23 @@ private:
         return shader;
     }
 
-    void readAttribute(const XmlElement& element, const std::string& name, const std::string& text,
-                       Shader& shader) const {
-        const auto oneOf = [&](auto& value, std::initializer_list<std::string_view> names) {
-            const auto found = std::ranges::find(names, std::string_view(text));
-            if (found == names.end())
-                complain(element, name + " knows no \"" + text + "\"");
-            else
-                value = static_cast<std::remove_reference_t<decltype(value)>>(found - names.begin());
-        };
-        if (name == "name") shader.name = text;
-        else if (name == "blend") oneOf(shader.blend, {"none", "alpha", "add"});
-        else if (name == "cull") oneOf(shader.cull, {"none", "back", "front"});
-        else if (name == "testsDepth") oneOf(shader.testsDepth, {"false", "true"});
-        else if (name == "writesDepth") oneOf(shader.writesDepth, {"false", "true"});
-        else if (name == "writesColor") oneOf(shader.writesColor, {"false", "true"});
-        else if (name == "usesNormals") oneOf(shader.usesNormals, {"false", "true"});
-        else if (name == "isHollow") oneOf(shader.isHollow, {"false", "true"});
-        else if (name == "hasOutline") oneOf(shader.hasOutline, {"false", "true"});
-        else if (name == "queue") shader.queue = parseInt(text).value_or(shader.queue);
-        else if (name != "like") complain(element, "a shader has no \"" + name + "\"");
-    }
-
     void readChild(const XmlElement& child, Shader& shader) const {
         const std::string name(child.attribute("name", ""));
-        if (child.name == "code") shader.code = common + child.text;
-        else if (child.name == "texture") shader.textures.push_back(name);
-        else if (child.name == "number")
+        if (child.name == "code") {
+            shader.code = common + child.text;
+        } else if (child.name == "texture") {
+            shader.textures.push_back(name);
+        } else if (child.name == "number") {
             shader.values.push_back({name, Vec4(parseFloat(child.attribute("value", "0")).value_or(0.0f)), true});
-        else if (child.name == "color") {
+        } else if (child.name == "color") {
             Color color;
             const FieldText given{child.attribute("value", "1 1 1 1"), Scene::root(), Scene::root()};
             if (const Expected expected = readField(given, color); !expected.empty())
                 complain(child, "expected " + std::string(expected));
             shader.values.push_back({name, {color.r, color.g, color.b, color.a}, false});
-        } else complain(child, "expected <texture>, <color>, <number> or <code>, found <" + child.name + ">");
+        } else {
+            complain(child, "expected <texture>, <color>, <number> or <code>, found <" + child.name + ">");
+        }
     }
 
     void complain(const XmlElement& element, std::string_view text) const {
@@ -90,7 +79,7 @@ private:
     }
 
     std::string path;
-    std::string common;
+    std::string common;  // stands before the code of every shader
 };
 
 using Shaders = std::map<std::string, std::shared_ptr<Shader>, std::less<>>;
@@ -115,6 +104,22 @@ Shaders readAll() {
 }
 
 }  // namespace
+
+auto enumNames(Blend) { return std::array<std::string_view, 3>{"none", "alpha", "add"}; }
+auto enumNames(Cull) { return std::array<std::string_view, 3>{"none", "back", "front"}; }
+
+void Shader::fields(Fields& f) {
+    f("name", name);
+    f("blend", blend);
+    f("cull", cull);
+    f("testsDepth", testsDepth);
+    f("writesDepth", writesDepth);
+    f("writesColor", writesColor);
+    f("usesNormals", usesNormals);
+    f("isHollow", isHollow);
+    f("hasOutline", hasOutline);
+    f("queue", queue);
+}
 
 std::shared_ptr<const Shader> Shader::named(std::string_view name) {
     if (!loaded()) loaded() = readAll();

@@ -6,9 +6,9 @@
 //       <code>void main() { pixel = texture(_MainTex, uv) * tint * _Color; }</code>
 //     </shader>
 //
-// The code is the fragment stage in GLSL ES 3.0; the one above is what a shader without code gets. It sees its own values
-// under their names (a space reads as "_"), and uv, tint (the corners' colours), normal, place (in the world), and what
-// the file's <common> elements hold. like="..." starts with everything of a shader that stands above.
+// The code is the fragment stage in GLSL ES 3.0; the one above is what a shader without code gets. It sees its own
+// values under their names (a space reads as "_"), and uv, tint (the corners' colours), normal, place (in the world),
+// and what the file's <common> elements hold. like="..." starts with everything of a shader that stands above.
 #pragma once
 
 #include <memory>
@@ -17,6 +17,8 @@
 #include <vector>
 
 #include "engine/math/Math.h"
+
+class Fields;
 
 enum class Blend { None, Alpha, Add };
 enum class Cull { None, Back, Front };
@@ -41,7 +43,9 @@ struct Shader {
     std::string code;
     mutable std::shared_ptr<class Program> program;  // on the device, once something was drawn with it
 
+    void fields(Fields& f);
+
     static std::shared_ptr<const Shader> named(std::string_view name);  // none if there is no such shader
     static std::shared_ptr<const Shader> standIn();                     // for those that are missing
-    static void forgetAll();  // what materials hold stays with them
+    static void forgetAll();                                            // what materials hold stays with them
 };

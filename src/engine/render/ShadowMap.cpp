@@ -1,9 +1,8 @@
 #include "engine/render/ShadowMap.h"
 
-#include <epoxy/gl.h>
-
 #include <algorithm>
 #include <cmath>
+#include <epoxy/gl.h>
 
 #include "engine/render/Light.h"
 #include "engine/render/Program.h"
@@ -47,7 +46,8 @@ std::optional<View> sunView(const View& view, const Bounds& shadowed, const Quat
     const float size = std::pow(step, std::ceil(std::log(needed * 1.02f) / std::log(step)));
     const float texel = size / static_cast<float>(texels);
     const Vec3 center = glm::floor(part.center() / texel) * texel;
-    const Bounds whole = transformed(shadowed, {toSun, Vec3(0.0f)});  // things nearer to the sun throw shadows into the part
+    const Bounds whole =
+        transformed(shadowed, {toSun, Vec3(0.0f)});  // things nearer to the sun throw shadows into the part
 
     View sun;
     sun.layers = view.layers;
@@ -56,7 +56,9 @@ std::optional<View> sunView(const View& view, const Bounds& shadowed, const Quat
     const float depth = std::max(whole.size().z, 1.0f) * 1.01f;
     Mat4 toDevice(toSun);
     toDevice[3] = Vec4(-center.x, -center.y, -whole.center().z, 1.0f);
-    sun.toDevice = Mat4(Vec4(2.0f / size, 0, 0, 0), Vec4(0, 2.0f / size, 0, 0), Vec4(0, 0, 2.0f / depth, 0), Vec4(0, 0, 0, 1)) * toDevice;
+    sun.toDevice =
+        Mat4(Vec4(2.0f / size, 0, 0, 0), Vec4(0, 2.0f / size, 0, 0), Vec4(0, 0, 2.0f / depth, 0), Vec4(0, 0, 0, 1)) *
+        toDevice;
     return sun;
 }
 
@@ -64,7 +66,8 @@ void ShadowMap::draw(DrawList& list, Painter& painter, const View& view, ViewVal
     const Light* sun = findSun();
     if (quality < firstShadowQuality || !sun || !sun->castsShadow) return;
     const int wanted = quality > firstShadowQuality ? 2048 : 1024;
-    const std::optional<View> seen = sunView(view, Drawables::instance().shadowed(view.layers), sun->object().rotation(), wanted);
+    const std::optional<View> seen =
+        sunView(view, Drawables::instance().shadowed(view.layers), sun->object().rotation(), wanted);
     if (!seen) return;
     if (side != wanted || !frame) resize(wanted);
 
@@ -95,8 +98,10 @@ void ShadowMap::resize(int newSide) {
     glActiveTexture(GL_TEXTURE0 + Program::shadowUnit);
     glBindTexture(GL_TEXTURE_2D, depths.get());
     glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, side, side, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-    for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, edge, GL_CLAMP_TO_EDGE);
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+    for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, edge, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
     frame = DeviceHandle(DeviceHandle::Kind::Framebuffer);

@@ -7,7 +7,7 @@
 struct View {
     Vec3 eye;
     Vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
-    Mat4 toDevice{1.0f};  // from the world to the device's -1 to 1
+    Mat4 toDevice{1.0f};     // from the world to the device's -1 to 1
     float pixelSize = 0.0f;  // in units, at a distance of one
     LayerMask layers = LayerMask::all();
     bool isFlat = false;    // without perspective

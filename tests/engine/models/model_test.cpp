@@ -35,10 +35,15 @@ void expectBounds(const Mesh& mesh, Vec3 low, Vec3 high) {
 }
 
 TEST_F(Models, ShapesAreCopiedAroundAndSideways) {
-    expectBounds(*make(R"(<ShapeModel><box size="2 2 2" at="10 1 5" mirror="true"/></ShapeModel>)").mesh, {-11, 0, 4}, {11, 2, 6});
-    expectBounds(*make(R"(<ShapeModel><box size="2 2 2" at="0 1 10" ring="4"/></ShapeModel>)").mesh, {-11, 0, -11}, {11, 2, 11});
-    expectBounds(*make(R"(<ShapeModel><group at="0 5 0" scale="2 2 2" mirror="true"><box size="2 2 2" at="3 0 0"/></group></ShapeModel>)").mesh,
-                 {-8, 3, -2}, {8, 7, 2});
+    expectBounds(*make(R"(<ShapeModel><box size="2 2 2" at="10 1 5" mirror="true"/></ShapeModel>)").mesh, {-11, 0, 4},
+                 {11, 2, 6});
+    expectBounds(*make(R"(<ShapeModel><box size="2 2 2" at="0 1 10" ring="4"/></ShapeModel>)").mesh, {-11, 0, -11},
+                 {11, 2, 11});
+    expectBounds(
+        *make(
+             R"(<ShapeModel><group at="0 5 0" scale="2 2 2" mirror="true"><box size="2 2 2" at="3 0 0"/></group></ShapeModel>)")
+             .mesh,
+        {-8, 3, -2}, {8, 7, 2});
 }
 
 TEST_F(Models, PaintIsInheritedAndCanBeExchanged) {
@@ -61,12 +66,15 @@ TEST_F(Models, EqualOnesShareTheirMesh) {
 }
 
 TEST_F(Models, MistakesNameTheirLine) {
-    make("<ShapeModel>\n<box size='4 4'/>\n<bax/>\n<ball sise='3' ring='3'/>\n<box paint='braz'/>\n<part from='models/none'/></ShapeModel>");
-    EXPECT_THAT(log.texts(LogLevel::Error),
-                testing::ElementsAre(R"(crate:2: size is "4 4"; expected three numbers)",
-                                     testing::StartsWith("crate:3: there is no shape <bax>"), R"(crate:4: <ball> has no "sise")",
-                                     "crate:5: there is no paint 'braz' in models/paints",
-                                     testing::StartsWith("crate:6: there is no part 'models/none'")));
+    make(
+        "<ShapeModel>\n<box size='4 4'/>\n<bax/>\n<ball sise='3' ring='3'/>\n<box paint='braz'/>\n<part "
+        "from='models/none'/></ShapeModel>");
+    EXPECT_THAT(
+        log.texts(LogLevel::Error),
+        testing::ElementsAre(R"(crate:2: size is "4 4"; expected three numbers)",
+                             testing::StartsWith("crate:3: there is no shape <bax>"),
+                             R"(crate:4: <ball> has no "sise")", "crate:5: there is no paint 'braz' in models/paints",
+                             testing::StartsWith("crate:6: there is no part 'models/none'")));
 }
 
 }  // namespace

@@ -1,10 +1,9 @@
-#include <gtest/gtest.h>
+#include "engine/models/Solids.h"
 
 #include <cmath>
+#include <gtest/gtest.h>
 #include <map>
 #include <tuple>
-
-#include "engine/models/Solids.h"
 
 namespace {
 
@@ -19,7 +18,8 @@ int edgesWithoutPartner(const Solid& solid) {
     std::map<std::pair<Point, Point>, int> edges;
     for (const Face& face : solid) {
         for (int i = 0; i < face.count; ++i) {
-            const Point from = pointOf(face.corners[size_t(i)]), to = pointOf(face.corners[size_t((i + 1) % face.count)]);
+            const Point from = pointOf(face.corners[size_t(i)]),
+                        to = pointOf(face.corners[size_t((i + 1) % face.count)]);
             if (from == to) continue;
             ++edges[{from, to}];
             --edges[{to, from}];

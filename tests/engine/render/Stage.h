@@ -1,11 +1,10 @@
-// A small screen without a window, a camera before it, and coloured squares to put up. A unit is a pixel, and the centre
-// is at 0, 0.
+// A small screen without a window, a camera before it, and coloured squares to put up. A unit is a pixel, and the
+// centre is at 0, 0.
 #pragma once
 
+#include <array>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-#include <array>
 
 #include "engine/log/Log.h"
 #include "engine/render/Camera.h"
@@ -41,7 +40,8 @@ protected:
     static std::shared_ptr<Mesh> square(float size) {
         const float half = size / 2;
         auto mesh = Mesh::create();
-        mesh->setVertices(std::array{Vec3(-half, half, 0), Vec3(half, half, 0), Vec3(-half, -half, 0), Vec3(half, -half, 0)});
+        mesh->setVertices(
+            std::array{Vec3(-half, half, 0), Vec3(half, half, 0), Vec3(-half, -half, 0), Vec3(half, -half, 0)});
         mesh->setUVs(std::array{Vec2(0, 1), Vec2(1, 1), Vec2(0, 0), Vec2(1, 0)});
         mesh->setTriangles(std::array<uint16_t, 6>{0, 1, 2, 1, 3, 2});
         return mesh;

@@ -1,9 +1,9 @@
-#include <gtest/gtest.h>
+#include "engine/render/Camera.h"
 
 #include <cmath>
+#include <gtest/gtest.h>
 #include <limits>
 
-#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 

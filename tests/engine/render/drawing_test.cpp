@@ -69,7 +69,8 @@ TEST_F(Drawing, AMaskHidesRowsAndLeavesTheBackground) {
 TEST_F(Drawing, PicturesStandUprightInEveryForm) {
     addCamera();
     // Upper left red, upper right green, lower left blue, lower right black.
-    const Image picture{.width = 2, .height = 2, .pixels = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 0, 0, 0, 255}};
+    const Image picture{
+        .width = 2, .height = 2, .pixels = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 0, 0, 0, 255}};
     const auto material = Material::create("picture", "spriteAtlasTransparent");
     material->setTexture("_MainTex", Texture::fromImage("picture", picture));
     material->texture()->setFilter(TextureFilter::Point);
@@ -102,18 +103,30 @@ TEST_F(Drawing, EveryChangeShowsInTheNextFrame) {
     addCamera().layers = {"default"};
     SceneObject& parent = SceneObject::create("parent");
     const std::pair<std::string_view, std::function<void(MeshRenderer&)>> changes[] = {
-        {"moved", [](MeshRenderer& it) { it.object().setPosition({20, 0, 0}); }},
-        {"moved with its parent", [&](MeshRenderer&) { parent.setPosition({20, 0, 0}); }},
+        {"moved",
+         [](MeshRenderer& it) {
+             it.object().setPosition({20, 0, 0});
+         }},
+        {"moved with its parent",
+         [&](MeshRenderer&) {
+             parent.setPosition({20, 0, 0});
+         }},
         {"hidden", [](MeshRenderer& it) { it.setEnabled(false); }},
         {"asleep", [&](MeshRenderer&) { parent.setActive(false); }},
         {"destroyed, but still in memory", [](MeshRenderer& it) { it.object().destroy(); }},
         {"another layer", [](MeshRenderer& it) { it.object().setLayer(Layer("elsewhere")); }},
-        {"another colour", [](MeshRenderer& it) { it.mesh->setColor({0, 0, 0, 1}); }},
+        {"another colour",
+         [](MeshRenderer& it) {
+             it.mesh->setColor({0, 0, 0, 1});
+         }},
         {"another shape", [](MeshRenderer& it) { it.mesh->setVertices(std::vector<Vec3>(4)); }},
         {"another mesh", [](MeshRenderer& it) { it.mesh = Mesh::create(); }},
         {"no mesh", [](MeshRenderer& it) { it.mesh = nullptr; }},
         {"no material", [](MeshRenderer& it) { it.material = nullptr; }},
-        {"another tint", [](MeshRenderer& it) { it.ownMaterial().setColor("_Color", {0, 0, 0, 1}); }},
+        {"another tint",
+         [](MeshRenderer& it) {
+             it.ownMaterial().setColor("_Color", {0, 0, 0, 1});
+         }},
         {"another shader", [](MeshRenderer& it) { it.material->setShader("Custom/MaskOccluder"); }},
     };
     for (const auto& [name, change] : changes) {
@@ -133,7 +146,8 @@ TEST_F(Drawing, RowsOfAListShareTheirDrawCallsUnlessTheyTouch) {
     addCamera();
     const auto frames = Material::create("frames", "spriteAtlasTransparent");
     const auto icons = frames->clone("icons");
-    icons->setTexture("_MainTex", Texture::fromImage("white", {.width = 1, .height = 1, .pixels = {255, 255, 255, 255}}));
+    icons->setTexture("_MainTex",
+                      Texture::fromImage("white", {.width = 1, .height = 1, .pixels = {255, 255, 255, 255}}));
     const auto add = [&](const std::shared_ptr<Material>& material, Color color, Vec3 place) {
         auto mesh = square(1.0f);
         mesh->setColor(color);

@@ -1,10 +1,9 @@
-#include <gtest/gtest.h>
-#include <png.h>
+#include "engine/render/Image.h"
 
 #include <cmath>
 #include <fstream>
-
-#include "engine/render/Image.h"
+#include <gtest/gtest.h>
+#include <png.h>
 
 namespace {
 
@@ -21,7 +20,8 @@ protected:
                 for (int channel = 0; channel < 4; ++channel) {
                     noise = noise * 1664525u + 1013904223u;
                     const double wave = 128 + 100 * std::sin(x * 0.05 * (channel + 1)) * std::cos(y * 0.07);
-                    image.pixels.push_back(static_cast<uint8_t>(y % 3 == 0 ? noise >> 24 : static_cast<uint32_t>(wave)));
+                    image.pixels.push_back(
+                        static_cast<uint8_t>(y % 3 == 0 ? noise >> 24 : static_cast<uint32_t>(wave)));
                 }
         return image;
     }
@@ -50,7 +50,8 @@ TEST_F(Pictures, MayHaveOtherKindsOfPixels) {
     ASSERT_TRUE(png_image_write_to_file(&writer, file.c_str(), 0, grey, 0, nullptr));
     const std::optional<Image> read = readPng(file);
     ASSERT_TRUE(read);
-    EXPECT_EQ(read->pixels, (std::vector<uint8_t>{0, 0, 0, 255, 80, 80, 80, 255, 160, 160, 160, 255, 255, 255, 255, 255}));
+    EXPECT_EQ(read->pixels,
+              (std::vector<uint8_t>{0, 0, 0, 255, 80, 80, 80, 255, 160, 160, 160, 255, 255, 255, 255, 255}));
 }
 
 TEST_F(Pictures, BrokenFilesGiveNone) {

@@ -1,5 +1,6 @@
-#include "Stage.h"
 #include "engine/render/Light.h"
+
+#include "Stage.h"
 
 namespace {
 
@@ -21,7 +22,8 @@ protected:
     static MeshRenderer& lay(float size, float height) {
         auto mesh = square(size);
         mesh->setColor({0.5f, 0.5f, 0.5f, 1.0f});
-        MeshRenderer& renderer = show(std::move(mesh), Material::create("roof", "spriteAtlasTransparent"), {0, height, 0});
+        MeshRenderer& renderer =
+            show(std::move(mesh), Material::create("roof", "spriteAtlasTransparent"), {0, height, 0});
         renderer.object().setEuler({90, 0, 0});
         return renderer;
     }
