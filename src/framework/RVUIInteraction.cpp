@@ -43,7 +43,8 @@ void RVUIInteractionHoverEffect::SetHoverEffect(interactionPhase interaction, Ho
             if (hover == HoverPhase::Exit) show(_defaultColor);
             if (hover == HoverPhase::Enter) show(_hoverColor);
             break;
-        default: break;
+        default:
+            break;
     }
 }
 
@@ -72,16 +73,27 @@ void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, interactionPhas
         bounds = {control.x() - control.w2(), control.y() - control.h2(), control.w(), control.h()};
 
     BoxCollider* custom = collider ? nullptr : control.addCustomBoxCollider();
-    if (!collider) collider = custom;
-    if (!collider) collider = control.object().getBelow<BoxCollider>(Search::InactiveToo);
-    if (!collider) collider = &control.object().add<BoxCollider>();
+    BoxCollider& box = collider ? *collider : custom ? *custom : colliderOf(control);
     if (!custom) {
         const Vec3 scale = control.object().localScale();
-        const auto divided = [](float length, float by) { return by != 0.0f ? length / by : length; };
-        collider->setSize({divided(bounds.width, scale.x), divided(bounds.height, scale.y), 1.0f});
-        collider->setCenter({bounds.x + bounds.width * 0.5f - control.x(), bounds.y + bounds.height * 0.5f - control.y(), 0.0f});
+        const Vec2 size(bounds.width, bounds.height), centre = Vec2(bounds.x, bounds.y) + size * 0.5f;
+        const auto inControl = [&](Vec2 length, float depth) {
+            return Vec3(scale.x != 0.0f ? length.x / scale.x : length.x,
+                        scale.y != 0.0f ? length.y / scale.y : length.y, depth);
+        };
+        box.setSize(inControl(size, 1.0f));
+        box.setCenter(inControl(centre - Vec2(control.x(), control.y()), 0.0f));
     }
-    setObjectInteraction(control, *collider, trigger, std::move(handler), sound, stringVal, intVal);
+    setObjectInteraction(control, box, trigger, std::move(handler), sound, stringVal, intVal);
+}
+
+// Its own or, if it came with its template, one below it; but never that of another control that lies on it.
+BoxCollider& RVUIScreenBase::colliderOf(RVBaseObject& control) const {
+    for (BoxCollider* collider : control.object().getAllBelow<BoxCollider>(Search::InactiveToo)) {
+        const auto known = _interactions.find(collider->name);
+        if (known == _interactions.end() || known->second->parentObj == &control) return *collider;
+    }
+    return control.object().add<BoxCollider>();
 }
 
 void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, BoxCollider& collider, interactionPhase trigger,
@@ -102,7 +114,8 @@ void RVUIScreenBase::purgeRedundantInteractions() {
     std::erase_if(_interactions, [](const auto& entry) { return !entry.second->parentObj; });
 }
 
-void RVUIScreenBase::SetObjectHoverInteraction(SceneObject& control, Color defaultColor, SceneObject* altRecolorObject) {
+void RVUIScreenBase::SetObjectHoverInteraction(SceneObject& control, Color defaultColor,
+                                               SceneObject* altRecolorObject) {
     const BoxCollider* collider = control.getBelow<BoxCollider>();
     const auto interaction = collider ? _interactions.find(collider->name) : _interactions.end();
     if (interaction == _interactions.end()) return;
@@ -123,9 +136,19 @@ RVUIScreenBase::Hit RVUIScreenBase::hitAt(Vec3 position) const {
     return {.any = true, .interaction = known == _interactions.end() ? nullptr : known->second};
 }
 
+std::vector<std::shared_ptr<RVUIInteraction>> RVUIScreenBase::allInteractions() const {
+    std::vector<std::shared_ptr<RVUIInteraction>> all;
+    for (const auto& [name, interaction] : _interactions) all.push_back(interaction);
+    return all;
+}
+
 namespace {
 
 bool isVisible(const RVUIInteraction& interaction) { return interaction.parentObj && interaction.parentObj->visible(); }
+
+bool isPressedBy(const RVUIInteraction& interaction, int finger) {
+    return interaction.currentPhase == interactionPhase::down && interaction.touchID == finger;
+}
 
 bool hears(const RVUIInteraction& interaction, interactionPhase phase) {
     return interaction.triggerPhase == phase || interaction.triggerPhase == interactionPhase::all;
@@ -157,7 +180,7 @@ bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
     if (!interaction) return any;
     interaction->currentPhase = interactionPhase::down;
     interaction->canClick = true;
-    interaction->screenPosition = position;
+    interaction->screenPosition = interaction->pressPosition = position;
     interaction->touchID = finger;
     if (!isVisible(*interaction) || !hears(*interaction, interactionPhase::down)) return true;
     // A press is an arrival too, so that the control hears of a finger that jumps off it.
@@ -172,8 +195,7 @@ bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
     bool clicked = false;
     if (const auto interaction = hitAt(position).interaction) {
         interaction->screenPosition = position;
-        if (interaction->currentPhase == interactionPhase::down && isVisible(*interaction) &&
-            hears(*interaction, interactionPhase::up)) {
+        if (isPressedBy(*interaction, finger) && isVisible(*interaction) && hears(*interaction, interactionPhase::up)) {
             interaction->currentPhase = interactionPhase::up;
             const SfxItem sound = interaction->soundEffect;
             call(*interaction);
@@ -181,14 +203,14 @@ bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
             clicked = true;
         }
     }
-    for (const auto& [name, interaction] : std::map(_interactions)) {
-        if (interaction->currentPhase != interactionPhase::down || interaction->touchID != finger) continue;
+    for (const auto& interaction : allInteractions()) {
+        if (!isPressedBy(*interaction, finger)) continue;
         if (!isVisible(*interaction) || interaction->triggerPhase != interactionPhase::all) {
             interaction->currentPhase = interactionPhase::none;  // or a later release over it would count as a click
             continue;
         }
         constexpr float nearby = 0.075f;  // of the screen's width
-        const bool isFar = glm::distance(interaction->screenPosition, position) / width() > nearby;
+        const bool isFar = glm::distance(interaction->pressPosition, position) / width() > nearby;
         interaction->currentPhase = isFar ? interactionPhase::upOutside : interactionPhase::up;
         interaction->screenPosition = position;
         call(*interaction);
@@ -197,29 +219,26 @@ bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
 }
 
 void RVUIScreenBase::handleCancel(int finger) {
-    for (const auto& [name, interaction] : std::map(_interactions)) {
-        if (interaction->currentPhase != interactionPhase::down || interaction->touchID != finger) continue;
+    for (const auto& interaction : allInteractions()) {
+        if (!isPressedBy(*interaction, finger)) continue;
         if (isVisible(*interaction) && hears(*interaction, interactionPhase::hover)) tellLeaving(*interaction);
         interaction->currentPhase = interactionPhase::none;
     }
 }
 
-bool RVUIScreenBase::handleHover(int, Vec3 position) {
-    const auto [any, interaction] = hitAt(position);
-    bool isHovering = false;
-    if (!any) lastHover = nullptr;
-    if (interaction) {
-        interaction->screenPosition = position;
-        if (hears(*interaction, interactionPhase::hover) && isVisible(*interaction)) {
-            lastHover = interaction;
-            interaction->hoverPhase =
-                interaction->hoverPhase == HoverPhase::Enter ? HoverPhase::Over : HoverPhase::Enter;
-            callHover(*interaction);
-            isHovering = true;
-        }
+bool RVUIScreenBase::handleHover(int finger, Vec3 position) {
+    const auto hovered = hitAt(position).interaction;
+    if (hovered) hovered->screenPosition = position;
+    const bool isHovering = hovered && hears(*hovered, interactionPhase::hover) && isVisible(*hovered);
+    if (isHovering) {
+        hovered->hoverPhase = hovered->hoverPhase == HoverPhase::Enter ? HoverPhase::Over : HoverPhase::Enter;
+        callHover(*hovered);
     }
-    for (const auto& [name, other] : std::map(_interactions)) {
-        if (other == lastHover || !hears(*other, interactionPhase::hover) || !isVisible(*other)) continue;
+    for (const auto& other : allInteractions()) {
+        if (isHovering && other == hovered) continue;
+        if (!hears(*other, interactionPhase::hover) || !isVisible(*other)) continue;
+        if (other->currentPhase == interactionPhase::down && other->touchID != finger)
+            continue;  // another one holds it
         if (other->hoverPhase == HoverPhase::Exit) {
             other->hoverPhase = HoverPhase::None;
         } else if (other->hoverPhase != HoverPhase::None) {

@@ -11,7 +11,8 @@
 enum class interactionPhase { none, down, up, upOutside, move, hover, all };
 enum class HoverPhase { None, Enter, Over, Exit };
 
-// Colours a control while the pointer is on it or presses it.
+// Colours a control while the pointer is on it or presses it. The screen tells it of presses; what else shall count is
+// up to the control's handler.
 class RVUIInteractionHoverEffect {
 public:
     RVUIInteractionHoverEffect(MeshRenderer& recolorObject, Color defaultColor);
@@ -36,6 +37,7 @@ struct RVUIInteraction {
     int intVal = 0;
     Ref<RVBaseObject> parentObj;
     Vec3 screenPosition{1.0f};  // of the latest event, in pixels
+    Vec3 pressPosition;         // where the finger came down
     SfxItem soundEffect;        // none while its name is empty
     std::unique_ptr<RVUIInteractionHoverEffect> hoverEffect;
 

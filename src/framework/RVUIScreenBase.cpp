@@ -44,11 +44,10 @@ void RVUIScreenBase::closeScreen() {
 }
 
 void RVUIScreenBase::destructObjects() {
-    reBuildBaseObj();
     for (RVBaseObject* drawn : object().getAllBelow<RVBaseObject>(Search::InactiveToo))
         if (drawn->isAlive()) drawn->destruct();
+    reBuildBaseObj();
     _interactions.clear();
-    lastHover = nullptr;
 }
 
 Camera* RVUIScreenBase::screenCamera() const { return _parentSystem->currentCam(); }
@@ -127,7 +126,8 @@ void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayCol
     backwash->object().setLocalScale(5.0f);
     backwash->object().setParent(&parent.object());
     backwash->setLz(50.0f);
-    setObjectInteraction(*backwash, interactionPhase::all, [](RVUIInteraction&) {}, {}, 100.0f);
+    setObjectInteraction(
+        *backwash, interactionPhase::all, [](RVUIInteraction&) {}, {}, 100.0f);
 }
 
 RVBaseObject* RVUIScreenBase::createLabeledRectangularBtn(std::string_view label, std::string_view customFont,
@@ -181,4 +181,12 @@ RVBaseObject* RVUIScreenBase::createSkillCircle(int number, float scale) {
     text->setLy(0.0f);
     circle->object().setLocalScale(scale);
     return circle;
+}
+
+void RVUIScreenBase::putIntoCorner(RVBaseObject& badge, const RVBaseObject& marked, bool top, bool right) {
+    const Vec3 scale = marked.object().localScale();
+    const Vec2 corner(marked.w2() - 5.0f * scale.x, marked.h2() - 5.0f * scale.y);
+    badge.setLx(right ? corner.x : -corner.x);
+    badge.setLy(top ? corner.y : -corner.y);
+    badge.setZ(marked.z() - 25.0f);
 }

@@ -10,6 +10,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "framework/RVSubSystem.h"
 #include "framework/RVUIInteraction.h"
@@ -63,6 +64,8 @@ public:
                                                     std::string_view customFont, std::string_view customSprite,
                                                     Color baseColor, Color labelColor, float fitInset, float scaleY);
     RVBaseObject* createSkillCircle(int number, float scale);
+    template <class Badge>  // which shows the number: InitNotificationCircle(object, number)
+    Badge* setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right);
 
     // Touches. The control's box is its size times `expand`, or the bounds in world units, or the given collider.
     void setObjectInteraction(RVBaseObject& object, interactionPhase trigger, RVUIInteraction::Handler handler,
@@ -102,7 +105,6 @@ protected:
     float _adjustedScreenScale = 1.0f;  // for the screens' own use
     Ref<SceneObject> _uiObjects;        // holds what the screen creates
     float _paddingSide = 14.0f, _paddingVertical = 14.0f;
-    std::shared_ptr<RVUIInteraction> lastHover;
 
 private:
     struct Hit {
@@ -110,7 +112,18 @@ private:
         std::shared_ptr<RVUIInteraction> interaction;
     };
     Hit hitAt(Vec3 position) const;
+    std::vector<std::shared_ptr<RVUIInteraction>> allInteractions() const;  // handlers may add and remove some
+    BoxCollider& colliderOf(RVBaseObject& control) const;
+    static void putIntoCorner(RVBaseObject& badge, const RVBaseObject& object, bool top, bool right);
     void buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
                      std::string_view customSprite, Color baseColor, Color labelColor,
                      const std::function<Vec3(const RVBaseObject& frame)>& scaleOf);
 };
+
+template <class Badge>
+Badge* RVUIScreenBase::setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right) {
+    Badge* badge = createCustomObject<Badge>("notificationCircle");
+    badge->InitNotificationCircle(object, number);
+    putIntoCorner(*badge, object, top, right);
+    return badge;
+}

@@ -29,9 +29,9 @@ void UIO_TipBox::setTip(std::string_view unlockType, std::string_view unlockName
     name->setX(frame->objTitle()->borderRight() + 15.0f);
     name->setLy(frame->objTitle()->ly());
 
-    RVBaseObject* close = screen.createFittedLabeledRectangularBtn("CLOSE", *frame, false, "", "", Palette::gcol_btnOrange,
-                                                                   Palette::gcol_btnTextLabelDarkBlue,
-                                                                   screen.innerPaddingSide() * 2.0f, 1.0f);
+    RVBaseObject* close = screen.createFittedLabeledRectangularBtn(
+        "CLOSE", *frame, false, "", "", Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue,
+        screen.innerPaddingSide() * 2.0f, 1.0f);
     close->object().setLocalPosition({0.0f, close->h() * 0.5f - frame->h() * 0.5f + padding, -10.0f});
     screen.setObjectInteraction(
         *close, interactionPhase::all, [this](RVUIInteraction& interaction) { closeTip(interaction); },
@@ -70,7 +70,7 @@ void UIO_TipBox::setTip(std::string_view unlockType, std::string_view unlockName
 }
 
 void UIO_TipBox::closeTip(RVUIInteraction& interaction) {
-    if (interaction.currentPhase != interactionPhase::up) return;
+    if (interaction.currentPhase != interactionPhase::up || !interaction.canClick) return;
     gameHooks().resumeGame();
     destruct();
 }
