@@ -26,7 +26,7 @@ void RVBaseObject::refresh() { setCurrentFrame(0); }
 std::string RVBaseObject::describe() const { return object().name(); }
 
 void RVBaseObject::destruct() {
-    if (isMemberOfObjectPool && _objectPool) {
+    if (isMemberOfObjectPool()) {
         _objectPool->deactivateObject(this);
         return;
     }
@@ -39,17 +39,11 @@ void RVBaseObject::destruct() {
     object().destroy();
 }
 
-void RVBaseObject::onDestroy() {
-    if (_objectPool) _objectPool->forget(*this);
-}
-
 void RVBaseObject::setParentSystem(RVCoreSystem* system) { _parentSystem = system; }
 void RVBaseObject::setSubSystem(RVSubSystem* system) { _subSystem = system; }
 void RVBaseObject::setUIScreen(RVUIScreenBase* screen) { _uiScreen = screen; }
-void RVBaseObject::setObjectPool(RVObjectPool* pool) {
-    _objectPool = pool;
-    isMemberOfObjectPool = pool != nullptr;
-}
+void RVBaseObject::setObjectPool(RVObjectPool* pool) { _objectPool = pool; }
+bool RVBaseObject::isMemberOfObjectPool() const { return bool(_objectPool); }
 RVCoreSystem* RVBaseObject::parentSystem() const { return _parentSystem.get(); }
 RVSubSystem* RVBaseObject::subSystem() const { return _subSystem.get(); }
 RVUIScreenBase* RVBaseObject::uiScreen() const { return _uiScreen.get(); }
@@ -78,11 +72,17 @@ void RVBaseObject::setVisibleChildren(bool visible) {
 }
 
 void RVBaseObject::showQuad(const RVSpriteData& sprite, int frame) {
-    static constexpr uint16_t spriteIndices[] = {0, 1, 2, 1, 3, 2};
+    if (!_spriteMesh->mesh) _spriteMesh->mesh = Mesh::create();
     Mesh& mesh = RVMeshUtil::ownMesh(*_spriteMesh);
     mesh.setVertices(sprite.getVertices(frame));
     mesh.setUVs(sprite.getUVs(frame));
-    if (mesh.triangles().size() != std::size(spriteIndices)) mesh.setTriangles(spriteIndices);
+    if (mesh.triangles().size() != quadTriangles.size()) mesh.setTriangles(quadTriangles);
+}
+
+// The one it was made with, or else the one that its template gave it.
+bool RVBaseObject::hasPicture() {
+    if (!_spriteMesh) _spriteMesh = object().get<MeshRenderer>();
+    return bool(_spriteMesh);
 }
 
 void RVBaseObject::takeSizeFromPicture() {
@@ -96,12 +96,11 @@ void RVBaseObject::takeSizeFromPicture() {
 void RVBaseObject::createSpriteData(std::shared_ptr<const RVSpriteData> sprite) {
     if (!sprite) return;
     _spriteMesh = object().add<MeshRenderer>();
-    _spriteMesh->mesh = Mesh::create();
     swapSpriteData(std::move(sprite));
 }
 
 void RVBaseObject::swapSpriteData(std::shared_ptr<const RVSpriteData> sprite) {
-    if (!_spriteMesh) {
+    if (!hasPicture()) {
         logInfo("swapSpriteData failed - no MeshFilter (:{})", describe());
         return;
     }
@@ -110,13 +109,14 @@ void RVBaseObject::swapSpriteData(std::shared_ptr<const RVSpriteData> sprite) {
     _spriteMesh->material = RVAtlasLoader::getAtlasMaterialNamed(sprite->atlasTexName);
     takeSizeFromPicture();
     _totalFrames = static_cast<float>(sprite->totalFrames);
+    _currentFrame = std::min(_currentFrame, sprite->totalFrames - 1);
     _spriteData = std::move(sprite);
 }
 
 void RVBaseObject::swapSpriteDataByName(std::string_view name) { swapSpriteData(RVAtlasLoader::getSpriteNamed(name)); }
 
 void RVBaseObject::swapFontCharacterByKeycode(int keyCode, std::string_view font) {
-    if (!_spriteMesh) {
+    if (!hasPicture()) {
         logInfo("swapFontCharacterByKeycode failed - no MeshFilter (:{})", describe());
         return;
     }
@@ -130,8 +130,7 @@ void RVBaseObject::swapFontCharacterByKeycode(int keyCode, std::string_view font
 }
 
 void RVBaseObject::swapMeshByRef(const MeshRenderer* other) {
-    if (!_spriteMesh) _spriteMesh = object().get<MeshRenderer>();
-    if (_spriteMesh && other)
+    if (hasPicture() && other)
         _spriteMesh->mesh = other->mesh;
     else
         logInfo("swapMeshByRef failed, object has no MeshFilter: {}", describe());
@@ -152,7 +151,6 @@ RVDynamicMesh* RVBaseObject::getDynamicMeshObj() const {
 void RVBaseObject::initFromRTInstance(std::shared_ptr<const RVSpriteData> sprite, std::shared_ptr<Texture> target,
                                       std::string_view shader) {
     _spriteMesh = object().add<MeshRenderer>();
-    _spriteMesh->mesh = Mesh::create();
     showQuad(*sprite, 0);
     if (Material::shaderExists(shader)) {
         _spriteMesh->material = Material::create("rtt" + target->name(), shader);

@@ -25,7 +25,7 @@ public:
     using OptionalStep = void (RVBaseObject::*)();  // only animated pictures step
 
     // life
-    virtual void init() {}  // the last step of creation
+    virtual void init() {}   // the last step of creation
     virtual void refresh();  // its pool hands it out
     virtual void destruct();
 
@@ -33,7 +33,8 @@ public:
     void setParentSystem(RVCoreSystem* system);
     void setSubSystem(RVSubSystem* system);
     void setUIScreen(RVUIScreenBase* screen);
-    void setObjectPool(RVObjectPool* pool);
+    void setObjectPool(RVObjectPool* pool);  // which takes it back when it is destructed
+    bool isMemberOfObjectPool() const;
     RVCoreSystem* parentSystem() const;
     RVSubSystem* subSystem() const;
     RVUIScreenBase* uiScreen() const;
@@ -100,7 +101,7 @@ public:
     int currentFrame() const { return _currentFrame; }
     float totalFrames() const { return _totalFrames; }
     void updateSpriteFrame();
-    bool autoDestruct = false;   // ends with its animation
+    bool autoDestruct = false;  // ends with its animation
     bool loopAnimation = false;
 
     // press effect of buttons
@@ -111,10 +112,7 @@ public:
     std::string describe() const;  // for messages
 
     void onStep() override;
-    void onDestroy() override;
     void fields(Fields& f) override;
-
-    bool isMemberOfObjectPool = false;
 
 protected:
     Ref<MeshRenderer> _spriteMesh;
@@ -123,8 +121,8 @@ protected:
 
 private:
     friend class RVCoreSystem;
-    friend class RVObjectPool;
 
+    bool hasPicture();
     void showQuad(const RVSpriteData& sprite, int frame);
     void takeSizeFromPicture();
     Routine ScaleBtnAsync(float maxScale, float speed);
@@ -132,7 +130,7 @@ private:
     Ref<RVCoreSystem> _parentSystem;
     Ref<RVSubSystem> _subSystem;
     Ref<RVUIScreenBase> _uiScreen;
-    RVObjectPool* _objectPool = nullptr;  // each tells the other when it ends
+    Ref<RVObjectPool> _objectPool;
     float _subFrame = 0.0f, _totalFrames = 1.0f, _frameRate = 0.0f;
     int _currentFrame = 0;
     bool _isRenderEnabled = true;

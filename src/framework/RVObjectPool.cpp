@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
-RVObjectPool::RVObjectPool() : _container(SceneObject::create("obj pool")) {}
+namespace {
 
-RVObjectPool::~RVObjectPool() {
-    for (const auto* list : {&_activeObjects, &_availableObjects})
-        for (const Ref<RVBaseObject>& object : *list)
-            if (object) object->setObjectPool(nullptr);
+// Some are destroyed with what they were attached to.
+void dropDead(std::vector<Ref<RVBaseObject>>& objects) {
+    std::erase_if(objects, [](const Ref<RVBaseObject>& object) { return !object; });
 }
+
+}  // namespace
+
+RVObjectPool::RVObjectPool() : _container(SceneObject::create("obj pool")) {}
 
 void RVObjectPool::addObjectToPool(RVBaseObject& object) {
     object.setObjectPool(this);
@@ -28,7 +31,7 @@ void RVObjectPool::setObjectAvailable(RVBaseObject& object) {
 }
 
 RVBaseObject* RVObjectPool::firstAvailable() {
-    std::erase_if(_availableObjects, [](const Ref<RVBaseObject>& object) { return !object; });
+    dropDead(_availableObjects);
     if (!_availableObjects.empty()) return _availableObjects.front().get();
     logWarning("RVObjectPool getAvailableObject > ran out of objects");
     return nullptr;
@@ -36,6 +39,7 @@ RVBaseObject* RVObjectPool::firstAvailable() {
 
 void RVObjectPool::handOut(RVBaseObject& object) {
     _availableObjects.erase(_availableObjects.begin());
+    dropDead(_activeObjects);
     object.renew();
     _activeObjects.emplace_back(object);
     object.object().setActive(true);
@@ -61,11 +65,6 @@ void RVObjectPool::clearPool() {
             object->destruct();
         }
     }
-}
-
-void RVObjectPool::forget(const RVBaseObject& object) {
-    for (auto* list : {&_activeObjects, &_availableObjects})
-        std::erase_if(*list, [&](const Ref<RVBaseObject>& member) { return !member || member == &object; });
 }
 
 int RVObjectPool::numAvailable() const {

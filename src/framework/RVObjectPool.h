@@ -6,16 +6,14 @@
 #include "engine/log/Log.h"
 #include "framework/RVBaseObject.h"
 
-class RVObjectPool {
+class RVObjectPool : public Referable {
 public:
-    RVObjectPool();
-    ~RVObjectPool();  // its objects belong to the scene and stay there
-    RVObjectPool(const RVObjectPool&) = delete;
-    RVObjectPool& operator=(const RVObjectPool&) = delete;
+    RVObjectPool();  // its objects belong to the scene, and stay there when it ends
 
     void addObjectToPool(RVBaseObject& object);
 
-    // An object that is awake and shows its first frame, or nothing. References to it from an earlier life read as none.
+    // An object that is awake and shows its first frame, or nothing. References to it from an earlier life read as
+    // none.
     template <class Kind>
     Kind* getAvailableObject();
     void deactivateObject(RVBaseObject* object);  // takes back what was handed out
@@ -24,8 +22,6 @@ public:
 
     int numAvailable() const;
     int numTotal() const { return _numTotal; }  // ever added
-
-    void forget(const RVBaseObject& object);  // it was destroyed with something else
 
     SceneObject* container() const { return _container.get(); }  // holds the waiting ones
 
