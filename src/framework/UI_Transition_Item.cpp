@@ -21,9 +21,9 @@ Vec2 offsetFromNearestEdge(Vec3 position, float length) {
                  {{0, halfHeight}, {0, -length}},
                  {{-halfWidth, 0}, {-length, 0}},
                  {{halfWidth, 0}, {length, 0}}};
-    return std::ranges::min_element(edges, {}, [&](const auto& side) {
-               return glm::distance(Vec2(position), side.edge);
-           })->offset;
+    return std::ranges::min_element(edges, {},
+                                    [&](const auto& side) { return glm::distance(Vec2(position), side.edge); })
+        ->offset;
 }
 
 void sortByLongerSide(UI_Transition_Item::Elements& group) {
@@ -84,7 +84,8 @@ void UI_Transition_Item::SetPulse(float timeOffset, float scale, float timeTrue,
 }
 
 float UI_Transition_Item::Trigger(eTriggerType type) {
-    if (!_triggerTransitions) return 0.0f;
+    if (!triggerTransitions) return 0.0f;
+    std::erase_if(routines, [](const RoutineRef& routine) { return !routine.isRunning(); });
     constexpr float outroTimeFactor = 0.5f;
     using eType = Instructions::eType;
     float longest = 0.0f;
@@ -105,10 +106,12 @@ void UI_Transition_Item::Destroy() {
     for (RoutineRef& routine : routines) routine.stop();
     if (lastTransitionInstruction) {
         logInfo("Destroy Transitions on {}", object().name());
-        object().setLocalPosition(lastTransitionInstruction->positionReset);
+        // The others never moved the element, but somebody else may have.
+        if (lastTransitionInstruction->type == Instructions::eType::fadeMove)
+            object().setLocalPosition(lastTransitionInstruction->positionReset);
         object().setLocalScale(lastTransitionInstruction->scaleReset);
+        tweenScale(object(), lastTransitionInstruction->scaleReset, {.duration = 0.0f});  // ends one that is under way
         ColorSet();
-        ColorSetAlpha(1.0f);
     }
     destroy();
 }
@@ -140,7 +143,6 @@ Routine UI_Transition_Item::fadeMoveOut(Instructions instruction, float timeFact
 
 Routine UI_Transition_Item::flash(Instructions instruction) {
     lastTransitionInstruction = instruction;
-    ColorSetAlpha(1.0f);
     ColorSet();
     co_await realSeconds(instruction.timeOffset);
     for (int flashes = 0; flashes < instruction.countFlashes; ++flashes) {
@@ -175,8 +177,8 @@ void UI_Transition_Item::ColorSave(bool forceSubchildren) {
     meshFilterColors.clear();
     for (MeshRenderer* renderer : object().getAllBelow<MeshRenderer>()) {
         if (!renderer->mesh || !renderer->mesh->hasColors()) continue;
-        const UI_Transition_Item* own = renderer->object().get<UI_Transition_Item>();
-        if (!forceSubchildren && own && own != this) continue;
+        const bool hasItsOwn = &renderer->object() != &object() && renderer->object().get<UI_Transition_Item>();
+        if (hasItsOwn && !forceSubchildren) continue;
         Color color = renderer->mesh->colors().front();
         color.a = 1.0f;
         meshFilterColors.push_back({renderer, color});
@@ -199,17 +201,22 @@ void UI_Transition_Item::ColorSetAlpha(float alpha) {
 }
 
 void UI_Transition_Item::ColorTweenToWhite(float duration) {
-    tweenNumber(
-        *this, 0.0f, 1.0f,
-        [this](float share) {
-            for (const auto& [renderer, color] : meshFilterColors)
-                if (renderer) RVMeshUtil::ownMesh(*renderer).setColor(mix(color, white, share));
-        },
-        {.duration = duration});
+    tweenNumber(*this, 0.0f, 1.0f,
+                [this](float share) {
+                    for (const auto& [renderer, color] : meshFilterColors)
+                        if (renderer) RVMeshUtil::ownMesh(*renderer).setColor(mix(color, white, share));
+                },
+                {.duration = duration});
 }
 
-void UI_Transition_Item::ColorTweenAlpha(float from, float to, float duration) {
-    tweenNumber(*this, from, to, [this](float alpha) { ColorSetAlpha(alpha); }, {.duration = duration});
+// Goes on when the item is destroyed, as the movement does: an element must not stay half there.
+void UI_Transition_Item::ColorTweenAlpha(float from, float to, float duration) const {
+    for (const SavedColor& saved : meshFilterColors) {
+        if (!saved.renderer) continue;
+        tweenNumber(*saved.renderer, from, to,
+                    [renderer = saved.renderer](float alpha) { RVMeshUtil::ownMesh(*renderer).setAlpha(alpha); },
+                    {.duration = duration});
+    }
 }
 
 void UI_Transition_Item::Trigger(const SceneObject& container, eTriggerType type) {

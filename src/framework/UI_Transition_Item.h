@@ -1,5 +1,5 @@
-// Animates one element of a screen when the screen opens: slides and fades it in, flashes it, or pulses it for as long as
-// it exists. Screens put items on their elements with the templates below; the root system triggers them all.
+// Animates one element of a screen when the screen opens: slides and fades it in, flashes it, or pulses it for as long
+// as it exists. Screens put items on their elements with the templates below; the root system triggers them all.
 #pragma once
 
 #include <optional>
@@ -16,16 +16,16 @@ struct UI_Transition_Item_Instructions {
     enum class eType { fadeMove, flash, pulse };
 
     eType type = eType::fadeMove;
-    Vec3 positionReset;           // the element's place at rest
-    Vec2 positionOffset;          // it starts this far back
-    Vec3 scaleReset{1.0f};        // its scale at rest
-    float timeOffset = 0.0f;      // seconds before it begins
-    float timeDuration = 0.0f;    // of a slide
+    Vec3 positionReset;         // the element's place at rest
+    Vec2 positionOffset;        // it starts this far back
+    Vec3 scaleReset{1.0f};      // its scale at rest
+    float timeOffset = 0.0f;    // seconds before it begins
+    float timeDuration = 0.0f;  // of a slide
     int countFlashes = 1;
-    float timeTrue = 0.2f;        // of the growing half of a flash or pulse
-    float timeFalse = 0.2f;       // of the shrinking half of a flash, or the pause between pulses
-    float scale = 1.0f;           // at the start of a slide, at the peak of the others
-    bool useVertexAlpha = true;   // colours and transparency take part
+    float timeTrue = 0.2f;       // of the growing half of a flash or pulse
+    float timeFalse = 0.2f;      // of the shrinking half of a flash, or the pause between pulses
+    float scale = 1.0f;          // at the start of a slide, at the peak of the others
+    bool useVertexAlpha = true;  // colours and transparency take part
 };
 
 class UI_Transition_Item : public Component {
@@ -57,12 +57,10 @@ public:
     static void TemplateButton(SceneObject& element, bool isMajor, float timeOffset);
     static void SetPulseAnimation(Elements elements, float timeOffset, float scale);
 
-    static void setTriggering(bool on) { _triggerTransitions = on; }  // off, no trigger starts anything
+    inline static bool triggerTransitions = true;  // off, no trigger starts anything
 
 private:
     using Instructions = UI_Transition_Item_Instructions;
-
-    inline static bool _triggerTransitions = true;
 
     Instructions atRest() const;  // an instruction that knows the element's place and scale
     void add(const Instructions& instruction, bool withSubchildren);
@@ -76,7 +74,7 @@ private:
     void ColorSet(Color color);
     void ColorSetAlpha(float alpha);
     void ColorTweenToWhite(float duration);
-    void ColorTweenAlpha(float from, float to, float duration);
+    void ColorTweenAlpha(float from, float to, float duration) const;
 
     struct SavedColor {
         Ref<MeshRenderer> renderer;
