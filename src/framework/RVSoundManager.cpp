@@ -53,7 +53,6 @@ RVSoundObj* RVSoundManager::playSoundObj(RVSoundObj& sound, bool oneShot, float 
     if (isMusic) volume *= GE_Settings::MusicVolume;
     if (!oneShot) {
         sound.aSource->volume = volume;
-        sound.aSource->stop();
         sound.aSource->play();
     } else if (sound.oneShotTimer >= minTimeBetweenOneShots) {
         sound.aSource->playOneShot(volume);
@@ -63,7 +62,9 @@ RVSoundObj* RVSoundManager::playSoundObj(RVSoundObj& sound, bool oneShot, float 
 }
 
 void RVSoundManager::stopSound(RVSoundObj* sound) {
-    if (sound) sound->aSource->stop();
+    if (!sound) return;
+    sound->aSource->stop();
+    sound->aSource->looping = false;  // or it would go on for ever when it is played alone
 }
 
 void RVSoundManager::stopSoundByName(std::string_view name) { stopSound(find(name)); }
@@ -78,23 +79,20 @@ void RVSoundManager::setMusic(std::string_view name, bool loop) {
 void RVSoundManager::pauseMusic(bool pause) {
     const RVSoundObj* music = find(_currentMusic);
     if (!music) return;
-    if (pause) {
-        musicPausedTime = music->aSource->position();
+    if (pause)
         music->aSource->pause();
-    } else {
-        music->aSource->play();
-        music->aSource->setPosition(musicPausedTime);
-    }
+    else
+        music->aSource->resume();
 }
 
 void RVSoundManager::stopMusic() {
-    if (!_currentMusic.empty()) stopSoundByName(_currentMusic);
+    stopSoundByName(_currentMusic);
     _currentMusic.clear();
-    musicPausedTime = 0.0;
 }
 
 void RVSoundManager::ChangeMusicVolume() {
-    if (const RVSoundObj* music = find(_currentMusic)) music->aSource->volume = GE_Settings::MusicVolume * musicLoudness;
+    if (const RVSoundObj* music = find(_currentMusic))
+        music->aSource->volume = GE_Settings::MusicVolume * musicLoudness;
 }
 
 void RVSoundManager::MuteMusic() {
@@ -106,11 +104,6 @@ void RVSoundManager::startAttachedLoop(RVBaseObject& source, RVSoundObj& loop, f
     loop.loopAttachments.emplace_back(source);
     if (!loop.aSource->isPlaying() && playSoundObj(loop, false, volume)) loop.aSource->looping = true;
     if (std::ranges::find(_activeLoops, &loop) == _activeLoops.end()) _activeLoops.push_back(&loop);
-}
-
-void RVSoundManager::endLoop(RVSoundObj& loop) {
-    loop.aSource->stop();
-    loop.aSource->looping = false;
 }
 
 void RVSoundManager::attachSoundCompleteCallback(RVSoundObj& sound, RVBaseObject& object,
@@ -131,7 +124,7 @@ void RVSoundManager::onStep() {
     std::erase_if(_activeLoops, [&](RVSoundObj* loop) {
         if (!isHalted) std::erase_if(loop->loopAttachments, [](const auto& attachment) { return !attachment; });
         if (!isHalted && !loop->loopAttachments.empty()) return false;
-        endLoop(*loop);
+        stopSound(loop);
         return true;
     });
 }

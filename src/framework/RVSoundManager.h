@@ -29,8 +29,8 @@ public:
     int numSoundsLoaded() const { return static_cast<int>(_soundList.size()); }
     RVSoundObj* getSoundObjByName(std::string_view name);
 
-    // Nothing, with a warning, for an unknown name; silently for an empty one, and while sound effects are off. The same
-    // one-shot is held back when it comes again within a fiftieth of a second.
+    // Nothing, with a warning, for an unknown name; silently for an empty one, and while sound effects are off. The
+    // same one-shot is held back when it comes again within a fiftieth of a second.
     RVSoundObj* playSoundByName(std::string_view name, bool oneShot = false, float volume = 1.0f, bool isMusic = false);
     RVSoundObj* playSoundObj(RVSoundObj& sound, bool oneShot = false, float volume = 1.0f, bool isMusic = false);
     RVSoundObj* playSoundObj(const SfxItem& item) { return playSoundByName(item.name, false, item.volume); }
@@ -55,7 +55,6 @@ public:
 
 private:
     RVSoundObj* find(std::string_view name) const;
-    void endLoop(RVSoundObj& loop);
 
     inline static Ref<RVSoundManager> _instance;
 
@@ -63,5 +62,4 @@ private:
     std::vector<std::unique_ptr<RVSoundObj>> _soundList;  // in the order of loading
     std::vector<RVSoundObj*> _activeLoops;
     std::string _currentMusic;
-    double musicPausedTime = 0.0;
 };
