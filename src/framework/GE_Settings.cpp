@@ -1,10 +1,8 @@
 #include "framework/GE_Settings.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cctype>
-#include <cmath>
+#include <fmt/format.h>
 
 #include "engine/resources/Xml.h"
 #include "framework/RVLocalStorage.h"
@@ -12,6 +10,9 @@
 namespace {
 
 constexpr std::string_view settingsKey = "ExtraSettings";
+
+// Whole ones, cut. Five hundredths are a little less than that in memory, and must not become four.
+int percentOf(float share) { return static_cast<int>(share * 100.0f + 0.01f); }
 
 std::string_view textOf(bool value) { return value ? "True" : "False"; }
 
@@ -29,14 +30,12 @@ void read(std::string_view text, bool& value) {
 }  // namespace
 
 void GE_Settings::SaveData() {
-    RVLocalStorage::setGlobalString(
-        settingsKey,
-        fmt::format("--AUDIO SETTINGS--\nMusicVolume {}\nSoundEffects {}\n\n"
-                    "--GAME SETTINGS--\nGoreAmount {}\nRightClickMove {}\n\n"
-                    "--QUALITY SETTINGS--\nLightingQuality {}\n\n"
-                    "--OTHER SETTINGS--\nuseTM {}",
-                    std::lround(MusicVolume * 100.0f), textOf(SoundEffects), GoreAmount, textOf(RightClick),
-                    LightingQuality, textOf(useTM)));
+    RVLocalStorage::setGlobalString(settingsKey, fmt::format("--AUDIO SETTINGS--\nMusicVolume {}\nSoundEffects {}\n\n"
+                                                             "--GAME SETTINGS--\nGoreAmount {}\nRightClickMove {}\n\n"
+                                                             "--QUALITY SETTINGS--\nLightingQuality {}\n\n"
+                                                             "--OTHER SETTINGS--\nuseTM {}",
+                                                             percentOf(MusicVolume), textOf(SoundEffects), GoreAmount,
+                                                             textOf(RightClick), LightingQuality, textOf(useTM)));
 }
 
 void GE_Settings::LoadData() {
@@ -45,9 +44,8 @@ void GE_Settings::LoadData() {
         if (pieces.size() < 2) continue;
         const std::string &name = pieces[0], &value = pieces[1];
         if (name == "MusicVolume") {
-            int percent = static_cast<int>(std::lround(MusicVolume * 100.0f));
-            read(value, percent, 0, 100);
-            MusicVolume = static_cast<float>(percent) * 0.01f;
+            if (const auto percent = parseInt(value))
+                MusicVolume = std::clamp(static_cast<float>(*percent) * 0.01f, 0.0f, 1.0f);
         } else if (name == "SoundEffects") {
             read(value, SoundEffects);
         } else if (name == "GoreAmount") {
