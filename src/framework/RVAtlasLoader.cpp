@@ -100,8 +100,10 @@ Value valueOf(const std::map<std::string, Value, std::less<>>& map, std::string_
 
 }  // namespace
 
+void RVAtlasLoader::forgetAll() { registry() = {}; }
+
 void RVAtlasLoader::reset() {
-    registry() = {};
+    forgetAll();
     if (!Material::shaderExists(defaultShader)) logError("RVAtlasLoader > failed to find unlit shader (Unlit/Texture)");
 }
 

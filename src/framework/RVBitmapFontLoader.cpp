@@ -66,8 +66,10 @@ std::shared_ptr<Mesh> RVBitmapFontCharacter::quadIn(const Color& color) const {
     return quad->mesh;
 }
 
+void RVBitmapFontLoader::forgetAll() { registry() = {}; }
+
 void RVBitmapFontLoader::reset() {
-    registry() = {};
+    forgetAll();
     if (!Material::shaderExists(fontShader))
         logError("RVBitmapFontLoader > failed to find unlit shader (Unlit/Texture)");
 }

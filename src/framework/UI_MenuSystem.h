@@ -1,5 +1,5 @@
-// The root system of all screens, the HUD included. A screen opens two frames after it is asked for, so that the old one
-// can disappear first.
+// The root system of all screens, the HUD included. A screen opens two frames after it is asked for, so that the old
+// one can disappear first.
 #pragma once
 
 #include "framework/RVCoreSystem.h"
@@ -16,8 +16,9 @@ public:
     bool Loading() const { return _loading; }
     void setLoading(bool loading) { _loading = loading; }
 
-    void ResetUICameras();  // after the screen's size changed
-    static float UIScale() { return _uiScale; }  // pixels an interface unit spans
+    void ResetUICameras();                            // after the screen's size changed
+    static float UIScale() { return _uiScale; }       // pixels an interface unit spans
+    static void reset() { _uiScale = scaleAtStart; }  // for tests
 
     // The darkened background that the menus share.
     void CreateBG();
@@ -34,7 +35,8 @@ public:
 
 private:
     inline static Ref<UI_MenuSystem> _instance;
-    inline static float _uiScale = 0.55f;
+    static constexpr float scaleAtStart = 0.55f;
+    inline static float _uiScale = scaleAtStart;
 
     std::string _delayedScreenOpenDest, _delayedScreenInputVal;
     int _delayedScreenCounter = 0;  // frames until the switch

@@ -13,6 +13,7 @@
 #include "framework/RVBitmapFontLoader.h"
 #include "framework/RVDeviceData.h"
 #include "framework/RVUIScreenBase.h"
+#include "framework/ResetFramework.h"
 
 // Files in a folder of their own, gone with it.
 class TestContent {
@@ -71,7 +72,7 @@ struct Stage {
     explicit Stage(const std::filesystem::path& contentFolder, float density = 0.0f)
         : engine(
               {.width = 1024, .height = 768, .density = density, .contentFolder = contentFolder, .fixedStep = true}) {
-        RVDeviceData::reset();
+        resetFramework();
         RVDeviceData::init();
         RVAtlasLoader::reset();
         RVBitmapFontLoader::reset();
