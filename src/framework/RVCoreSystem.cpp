@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Device.h"
+#include "engine/routines/Later.h"
 #include "engine/scene/Classes.h"
 #include "framework/GameHooks.h"
 #include "framework/RVBitmapFontLoader.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-// Which of the root's virtual operations are called for a screen and then for every subsystem; true when any used it.
+// Hands an event to the screen and then to every subsystem, whoever uses it. True when one did.
 template <class Handler, class... Values>
 bool route(const Ref<RVUIScreenBase>& screen, const std::vector<std::pair<std::string, Ref<RVSubSystem>>>& subSystems,
            Handler handler, Values... values) {
@@ -21,6 +22,10 @@ bool route(const Ref<RVUIScreenBase>& screen, const std::vector<std::pair<std::s
     for (const auto& [key, subSystem] : subSystems)
         if (subSystem) used |= (subSystem.get()->*handler)(values...);
     return used;
+}
+
+void switchCamera(Camera* camera, bool on) {
+    if (camera) camera->object().setActive(on);
 }
 
 }  // namespace
@@ -43,11 +48,11 @@ void RVCoreSystem::registerScreen(RVUIScreenBase& screen, std::string_view key) 
 
 void RVCoreSystem::openUIScreen(std::string_view key, std::string_view customInputVal) {
     if (_currentScreen) {
-        _currentScreen->screenCamera()->object().setActive(false);
+        switchCamera(_currentScreen->screenCamera(), false);
         _currentScreen->closeScreen();
         _currentScreen->object().setActive(false);
     }
-    if (_currentCam) _currentCam->object().setActive(false);
+    switchCamera(currentCam(), false);
     const auto found = _uiScreens.find(key);
     if (found == _uiScreens.end()) {
         logInfo("_uiScreens doesn't contain key: {}", key);
@@ -61,7 +66,7 @@ void RVCoreSystem::openUIScreen(std::string_view key, std::string_view customInp
     screen.openScreen();
     UI_Transition_Item::Trigger(screen.object(), eTriggerType::intro);
     trackUIScreen(key);
-    screen.screenCamera()->object().setActive(true);
+    switchCamera(screen.screenCamera(), true);
 }
 
 RVSubSystem* RVCoreSystem::addSubSystem(std::string_view className, std::string_view key) {
@@ -94,7 +99,8 @@ RVBaseObject* RVCoreSystem::createSpriteNamed(std::string_view name) {
 RVBaseObject* RVCoreSystem::createObjectFromPrefab(const Template& prefab) {
     RVBaseObject* made = prefab.copy().get<RVBaseObject>();
     if (!made) {
-        logInfo("RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject");
+        logInfo(
+            "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject");
         return nullptr;
     }
     made->takeSizeFromPicture();
@@ -108,8 +114,9 @@ RVBaseObject* RVCoreSystem::createDynamicMesh(std::string_view name, std::shared
     RVBaseObject* made =
         className.empty() ? &holder.add<RVBaseObject>() : dynamic_cast<RVBaseObject*>(holder.add(className));
     if (!made) {
-        logInfo("RVCoreSystem > createCustomSprite > creation failed - could not cast requested type as RVBaseObject ({})",
-                className);
+        logInfo(
+            "RVCoreSystem > createCustomSprite > creation failed - could not cast requested type as RVBaseObject ({})",
+            className);
         return nullptr;
     }
     made->createDynamicMesh(std::move(material), mode);
@@ -148,6 +155,12 @@ void RVCoreSystem::destructObjects() {
         if (drawn->isAlive()) drawn->destruct();
 }
 
+void RVCoreSystem::eRemoveTransitionBlackFade(SceneObject& fade) {
+    callLater(*this, 1.0f, [fade = Ref(fade)] {
+        if (fade) fade->destroy();
+    });
+}
+
 Vec2 RVCoreSystem::worldSpace2DFromTouchPosition(Vec2 position) {
     return {position.x - static_cast<float>(Device::width()) * 0.5f,
             static_cast<float>(Device::height()) * 0.5f - position.y};
@@ -181,17 +194,21 @@ bool RVCoreSystem::routeTouch(const Touch& touch) {
             handleHover(touch.finger, position);  // a finger that slides off a control must let go of it
             return used;
         }
-        case TouchPhase::Ended: return handleUp(touch.finger, position);
-        case TouchPhase::Cancelled: handleCancel(touch.finger); return false;
-        case TouchPhase::Stationary: return false;
+        case TouchPhase::Ended:
+            return handleUp(touch.finger, position);
+        case TouchPhase::Cancelled:
+            handleCancel(touch.finger);
+            return false;
+        case TouchPhase::Stationary:
+            return false;
     }
     return false;
 }
 
 bool RVCoreSystem::routePinch() {
     const Touch &first = Input::touches()[0], &second = Input::touches()[1];
-    const float magnitude = (glm::length(first.movement) + glm::length(second.movement)) *
-                            (static_cast<float>(Device::width()) / 1024.0f);
+    const float magnitude =
+        (glm::length(first.movement) + glm::length(second.movement)) * (static_cast<float>(Device::width()) / 1024.0f);
     const Vec3 centroid((first.position + second.position) * 0.5f, 0.0f);
     const bool opens = glm::distance(first.position + first.movement, second.position + second.movement) >
                        glm::distance(first.position, second.position);
@@ -243,11 +260,13 @@ bool RVCoreSystem::handleMouseWheel(float steps, Vec3 pointer) {
 }
 
 void RVCoreSystem::onStep() {
-    const Vec2 position = worldSpace2DFromTouchPosition(Input::pointer());
-    const bool isPressed = !Input::touches().empty();
-    touchActive = {isPressed, false};
-    if (isPressed) {
-        touchX[0] = position.x;
-        touchY[0] = position.y;
-    }
+    const auto isDown = [](const Touch& touch) {
+        return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled;
+    };
+    const auto pressed = std::ranges::find_if(Input::touches(), isDown);
+    touchActive = {pressed != Input::touches().end(), false};
+    if (!touchActive[0]) return;
+    const Vec2 position = worldSpace2DFromTouchPosition(pressed->position);
+    touchX[0] = position.x;
+    touchY[0] = position.y;
 }

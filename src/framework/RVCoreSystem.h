@@ -50,7 +50,8 @@ public:
     RVBaseObject* createRTTSprite(std::shared_ptr<Texture> target, std::string_view shader);
     RVFontCharacterSprite* createFontCharacterFromKeycode(int keyCode, std::string_view font,
                                                           SceneObject* parent = nullptr);  // none: the root
-    void destructObjects();  // every drawn object on the awake objects below
+    void destructObjects();                              // every drawn object on the awake objects below
+    void eRemoveTransitionBlackFade(SceneObject& fade);  // after a second of game time
 
     // touches
     bool handleUserInput();  // this frame's; true when one was used
@@ -63,7 +64,7 @@ public:
     virtual bool handlePinchOpen(float magnitude, float ratio, Vec3 centroid);
     virtual bool handleMouseWheel(float steps, Vec3 pointer);
     bool currentInterectionIsDrag() const { return _currentInterectionIsDrag; }
-    static Vec2 worldSpace2DFromTouchPosition(Vec2 position);  // from the screen's centre, y up
+    static Vec2 worldSpace2DFromTouchPosition(Vec2 position);  // from the screen's centre, y counting down
 
     Camera* currentCam() const { return _currentCam.get(); }
 
@@ -76,9 +77,9 @@ protected:
     std::vector<std::pair<std::string, Ref<RVSubSystem>>> _subSystems;  // in the order of adding
 
     int _activePanFingerID = 0;
-    Vec3 _lastInputPosition;   // of the last touch that began, or the pan finger's last move
-    Vec3 _inputPositionDiff;   // the pan finger's movement in this frame, in pixels
-    std::array<float, 2> touchX{}, touchY{};  // the mouse, from the screen's centre
+    Vec3 _lastInputPosition;                  // of the last touch that began, or the pan finger's last move
+    Vec3 _inputPositionDiff;                  // the pan finger's movement in this frame, in pixels
+    std::array<float, 2> touchX{}, touchY{};  // where the first is pressed, from the screen's centre, y counting down
     std::array<bool, 2> touchActive{};
 
 private:
@@ -125,7 +126,9 @@ Kind* RVCoreSystem::createTypedObjectFromPrefab(const Template& prefab) {
     SceneObject& copy = prefab.copy();
     Kind* object = copy.get<Kind>();
     if (!object) {
-        logInfo("RVCoreSystem > createObjectFromPrefab > creation failed - could not get specified component on new instance");
+        logInfo(
+            "RVCoreSystem > createObjectFromPrefab > creation failed - could not get specified component on new "
+            "instance");
         return nullptr;
     }
     object->takeSizeFromPicture();

@@ -1,13 +1,12 @@
 #include "frontend/screens/UIO_ResolutionList.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
+#include <fmt/format.h>
 
 #include "framework/GE_Settings.h"
-#include "framework/RVCoreSystem.h"
 #include "framework/RVMeshUtil.h"
+#include "framework/RVTools.h"
 #include "framework/RVUIScreenBase.h"
 #include "framework/UI_MenuSystem.h"
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
@@ -106,7 +105,7 @@ void UIO_ResolutionList::handleMoved(Vec3 movement) {
 
 void UIO_ResolutionList::handleMouseWheel(float steps, Vec3 pointer) {
     constexpr float unitsPerStep = 32.0f;
-    const Vec2 place = RVCoreSystem::worldSpace2DFromTouchPosition(Vec2(pointer)) / UI_MenuSystem::UIScale();
+    const Vec2 place = Vec2(RVTools::getCentroidalScreenPosition(pointer)) / UI_MenuSystem::UIScale();
     const bool isOnIt = std::abs(place.x - x()) < w2() && std::abs(place.y - y()) < h2();
     if (isOnIt) _dragSpeed = -unitsPerStep * steps;
 }
