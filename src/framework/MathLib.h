@@ -13,7 +13,8 @@ struct MathLib {
     // chance
     static bool maybe();
     static float rsplit();  // -0.5 to 0.5
-    static int randomIntFromArray(std::span<const int> values);  // a place in it, not the value there; -1 if it is empty
+    static int randomIntFromArray(
+        std::span<const int> values);  // a place in it, not the value there; -1 if it is empty
 
     // angles
     static float getRadians(float sourceX, float sourceY, float targetX, float targetY);
@@ -30,7 +31,8 @@ struct MathLib {
     static float getDistance(float sourceX, float sourceY, float targetX, float targetY);
     static float getDistance_nosquare(float sourceX, float sourceY, float targetX, float targetY);  // squared
     static float getMagnitude(int x, int y);
-    static bool circleWithinCircle(float x1, float y1, float radius1, float x2, float y2, float radius2);  // they overlap
+    static bool circleWithinCircle(float x1, float y1, float radius1, float x2, float y2,
+                                   float radius2);  // they overlap
     static float dotprodVec(Vec2 a, Vec2 b) { return glm::dot(a, b); }
     static float dotprod(float ax, float ay, float bx, float by) { return ax * bx + ay * by; }
 

@@ -6,7 +6,7 @@ public:
     static void init();  // at start-up, after loading, and when the resolution changes
 
     static float dpi() { return _dpi; }
-    static bool isHD() { return _isHD; }  // more than 252 dots per inch, now or at any time before
+    static bool isHD() { return _isHD; }                   // more than 252 dots per inch, now or at any time before
     static float physicalSize() { return _physicalSize; }  // diagonal in inches
     static float inputMultiplier() { return 1.0f; }
     static float deltaScale() { return 1.0f; }

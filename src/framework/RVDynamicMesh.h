@@ -16,7 +16,7 @@ struct RVDynamicTriangle {
 
 class RVDynamicMesh : public Component {
 public:
-    void init(MeshRenderer& renderer);  // gives it a mesh of its own
+    void init(MeshRenderer& renderer);                    // gives it a mesh of its own
     void addTriangle(const RVDynamicTriangle& triangle);  // dropped when the crowd is full
     int triangleCount() const { return static_cast<int>(triangles.size()); }
 

@@ -1,7 +1,7 @@
 // The player's progress, in three save slots on top of the device's preferences.
 //
-// A value of slot 1 named "heroCoins" lies under the key "1heroCoins"; global values lie under their own names. Each slot
-// keeps a list of the names written in it, so that it can be deleted and copied as a whole.
+// A value of slot 1 named "heroCoins" lies under the key "1heroCoins"; global values lie under their own names. Each
+// slot keeps a list of the names written in it, so that it can be deleted and copied as a whole.
 #pragma once
 
 #include <string>
@@ -42,12 +42,14 @@ public:
     static void saveAll();    // to the device's storage, now
 
     static void SetDifficulty(Difficulty difficulty);
-    static Difficulty getDifficulty() { return Difficulty::Hardcore; }  // the game is played one way, whatever is stored
+    static Difficulty getDifficulty() {
+        return Difficulty::Hardcore;
+    }  // the game is played one way, whatever is stored
 
     // for the copy in the cloud
     static std::string slotKey(int slot, std::string_view name);  // of the device
     static eTypeData FindLocalType(std::string_view deviceKey);
-    static std::vector<std::string> listedKeys(int slot);         // names written in the slot, in order of first write
+    static std::vector<std::string> listedKeys(int slot);  // names written in the slot, in order of first write
     static void setListedKeys(int slot, const std::vector<std::string>& names);
 
     static void reset();  // for tests: as at the start of the program
@@ -62,7 +64,9 @@ private:
 // The current slot for as long as this lives; then again the one before.
 class SaveSlotScope {
 public:
-    explicit SaveSlotScope(int slot) : before(RVLocalStorage::getCurrentSaveSlot()) { RVLocalStorage::setSaveSlot(slot); }
+    explicit SaveSlotScope(int slot) : before(RVLocalStorage::getCurrentSaveSlot()) {
+        RVLocalStorage::setSaveSlot(slot);
+    }
     ~SaveSlotScope() { RVLocalStorage::setSaveSlot(before); }
     SaveSlotScope(const SaveSlotScope&) = delete;
     SaveSlotScope& operator=(const SaveSlotScope&) = delete;

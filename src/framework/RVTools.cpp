@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <cmath>
 
 #include "engine/math/Random.h"
 #include "engine/platform/Device.h"
@@ -34,11 +33,13 @@ void RVTools::recursiveLayerChange(SceneObject& object, std::string_view layerNa
 
 int RVTools::randomIndex(size_t count) {
     if (count == 0) return -1;
-    return static_cast<int>(std::floor(Random::uniform() * (static_cast<float>(count) - 0.0001f)));
+    const int index = static_cast<int>(Random::uniform() * (static_cast<float>(count) - 0.0001f));
+    return std::min(index, static_cast<int>(count) - 1);  // the little less is lost in a long list
 }
 
 Vec3 RVTools::getCentroidalScreenPosition(Vec3 position) {
-    return position - Vec3(static_cast<float>(Device::width()) * 0.5f, static_cast<float>(Device::height()) * 0.5f, 0.0f);
+    return position -
+           Vec3(static_cast<float>(Device::width()) * 0.5f, static_cast<float>(Device::height()) * 0.5f, 0.0f);
 }
 
 std::string RVTools::ToSpaceSeparatedStringFromCamelCase(std::string_view text) {
