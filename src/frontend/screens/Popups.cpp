@@ -41,6 +41,7 @@ private:
 
 }  // namespace
 
+// Every pop-up goes there: on a screen's own layer its texts would shine through, as they are drawn after all else.
 void UI_Screen_BaseBruntkeepMenuScreen::moveToMaskLayer(RVBaseObject& popup) {
     RVTools::recursiveLayerChange(popup.object(), "RVUIMask");
     popup.object().add<MaskLayerGuest>();
@@ -103,15 +104,16 @@ void UI_Screen_BaseBruntkeepMenuScreen::createConfirmationPopup(const Confirmati
     UI_Transition_Item::TemplatePanelPopup({&box.object()});
     UI_Transition_Item::TemplateTextSlide(box.objTitle()->object());
     UI_Transition_Item::Trigger(box.object(), eTriggerType::intro);
-    if (asked.uiMaskLayer) moveToMaskLayer(box);
+    moveToMaskLayer(box);
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::createSingleButtonPopup(std::string_view header, std::string_view message,
                                                                 std::string_view buttonText,
                                                                 std::function<void()> callback) {
-    createMessageFrame(header, message);
+    UIO_SlicedPanel& box = createMessageFrame(header, message);
     _confirmationCallbackYes = std::move(callback);
     addAnswer(buttonText, 0.0f, Palette::gcol_btnOrange, yesValue);
+    moveToMaskLayer(box);
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::closeConfirmation(RVUIInteraction& interaction) {

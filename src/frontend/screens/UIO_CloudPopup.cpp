@@ -23,7 +23,8 @@ std::string ageOfCopy() { return FormatTimeSpan(now() - GetDateTimeFromId(idOfCo
 
 void UIO_CloudPopup::build(UI_Screen_BaseBruntkeepMenuScreen& screen) {
     menu = screen;
-    initObject("gFrameWithTitle", "CLOUD DATA", 450.0f, 250.0f, Palette::gcol_btnBlue, 0.0f, 0.0f, Palette::font_heading);
+    initObject("gFrameWithTitle", "CLOUD DATA", 450.0f, 250.0f, Palette::gcol_btnBlue, 0.0f, 0.0f,
+               Palette::font_heading);
     centerTextHorizontally();
     object().setLocalPosition({0.0f, 0.0f, -400.0f});
     menu->CreatePanelUnderlay(*this, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
@@ -38,8 +39,9 @@ void UIO_CloudPopup::build(UI_Screen_BaseBruntkeepMenuScreen& screen) {
 }
 
 void UIO_CloudPopup::createButton(std::string_view label, float y, float delay, Routine (UIO_CloudPopup::*flow)()) {
-    RVBaseObject* button = menu->createFittedLabeledRectangularBtn(
-        label, *this, false, Palette::font_heading, "", Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue, 30.0f, 1.0f);
+    RVBaseObject* button =
+        menu->createFittedLabeledRectangularBtn(label, *this, false, Palette::font_heading, "", Palette::gcol_btnOrange,
+                                                Palette::gcol_btnTextLabelDarkBlue, 30.0f, 1.0f);
     button->object().setLocalPosition({0.0f, y, -50.0f});
     menu->setObjectInteraction(*button, interactionPhase::all, [this, flow](RVUIInteraction& interaction) {
         if (wasClicked(interaction, 1.05f) && !isBusy()) startRoutine(*this, (this->*flow)());
@@ -74,8 +76,7 @@ Routine UIO_CloudPopup::saveToCloud() {
                                    .message = "This will overwrite a Cloud Save from " + ageOfCopy() + " ago.",
                                    .yes = [this] { startRoutine(*this, upload()); },
                                    .noText = "CANCEL",
-                                   .focusNo = true,
-                                   .uiMaskLayer = true});
+                                   .focusNo = true});
 }
 
 Routine UIO_CloudPopup::restoreFromCloud() {
@@ -83,17 +84,16 @@ Routine UIO_CloudPopup::restoreFromCloud() {
     if (!isCloudDataLoaded) co_return;
     if (idOfCopy().empty()) {
         menu->createConfirmationPopup(
-            {.header = "NO CLOUD SAVES", .message = "You have no cloud saves to restore.", .uiMaskLayer = true});
+            {.header = "NO CLOUD SAVES", .message = "You have no cloud saves to restore."});
         co_return;
     }
-    menu->createConfirmationPopup(
-        {.header = "WARNING!",
-         .message = "You will overwrite your current game state with a cloud save from " + ageOfCopy() + " ago. Are you sure?",
-         .yesText = "REPLACE",
-         .yes = [this] { restore(); },
-         .noText = "CANCEL",
-         .focusNo = true,
-         .uiMaskLayer = true});
+    menu->createConfirmationPopup({.header = "WARNING!",
+                                   .message = "You will overwrite your current game state with a cloud save from " +
+                                              ageOfCopy() + " ago. Are you sure?",
+                                   .yesText = "REPLACE",
+                                   .yes = [this] { restore(); },
+                                   .noText = "CANCEL",
+                                   .focusNo = true});
 }
 
 Routine UIO_CloudPopup::loadCopy() {
@@ -103,7 +103,8 @@ Routine UIO_CloudPopup::loadCopy() {
     TRV_Cloud::Load([popup = Ref(this)] {
         if (popup) popup->isCloudDataLoaded = true;
     });
-    co_await until([this, deadline = Time::real() + longestWait] { return isCloudDataLoaded || Time::real() > deadline; });
+    co_await until(
+        [this, deadline = Time::real() + longestWait] { return isCloudDataLoaded || Time::real() > deadline; });
     TRV_Cloud::stopWaiting();
     setBusy(false);
     if (!isCloudDataLoaded) tell("ERROR", "CONNECTION TIMED OUT");
@@ -136,6 +137,5 @@ void UIO_CloudPopup::setBusy(bool busy) {
 void UIO_CloudPopup::tell(std::string_view header, std::string_view message) {
     menu->createConfirmationPopup({.header = header,
                                    .message = message,
-                                   .yes = [] { UI_MenuSystem::instance()->openUIScreen("saveSlot"); },
-                                   .uiMaskLayer = true});
+                                   .yes = [] { UI_MenuSystem::instance()->openUIScreen("saveSlot"); }});
 }

@@ -42,8 +42,7 @@ public:
         std::function<void()> yes = {};
         std::string_view noText = "";  // empty: one answer only
         std::function<void()> no = {};
-        bool focusNo = false;      // the second answer is the orange one
-        bool uiMaskLayer = false;  // above lists and pop-ups of that layer, too
+        bool focusNo = false;  // the second answer is the orange one
     };
     void createConfirmationPopup(const Confirmation& confirmation);
     void createSingleButtonPopup(std::string_view header, std::string_view message, std::string_view buttonText,

@@ -77,8 +77,7 @@ void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, const GE_GameData
     };
     float y = panel.objTitle()->lBorderBottom();
     UI_Transition_Item::Elements moving;
-    for (const auto& [icon, text] : rows)
-        moving.push_back(&createInfoRow(panel, y -= rowHeight, icon, text).object());
+    for (const auto& [icon, text] : rows) moving.push_back(&createInfoRow(panel, y -= rowHeight, icon, text).object());
     UI_Transition_Item::TemplatePanel(moving);
 }
 
@@ -149,13 +148,12 @@ void UI_Screen_SaveSlot::deleteSlotConfirm(RVUIInteraction& interaction) {
                                      UI_MenuSystem::instance()->openUIScreen("saveSlot");
                                  },
                              .noText = "CANCEL",
-                             .focusNo = true,
-                             .uiMaskLayer = true});
+                             .focusNo = true});
 }
 
 void UI_Screen_SaveSlot::createCloudButton() {
-    RVBaseObject* button = createLabeledRectangularBtn("CLOUD DATA", Palette::font_subHeading, "", Palette::gcol_btnBlue,
-                                                       Palette::gcol_btnTextLabelDarkBlue);
+    RVBaseObject* button = createLabeledRectangularBtn("CLOUD DATA", Palette::font_subHeading, "",
+                                                       Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
     button->object().setParent(&baseElementContainer->object());
     button->object().setPosition({rightBorder() - _paddingSide - button->w2(), _btnBack->y(), _btnBack->z()});
     setObjectInteraction(
