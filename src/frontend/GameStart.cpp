@@ -5,12 +5,15 @@
 #include "framework/GameHooks.h"
 #include "frontend/driver/BattleMap.h"
 #include "frontend/driver/GE_Main.h"
+#include "frontend/platform/StoreServices.h"
+#include "frontend/platform/TRV_ScoresAndAchievements.h"
 #include "frontend/screens/UI_Screen_Difficulty.h"
 #include "frontend/screens/UI_Screen_MainMenu.h"
 #include "frontend/screens/UI_Screen_PreGameLoading.h"
 #include "frontend/screens/UI_Screen_SaveSlot.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GameDataClasses.h"
+#include "gamedata/GameDataHooks.h"
 
 namespace {
 
@@ -37,5 +40,9 @@ void connectGame() {
     GameHooks& hooks = gameHooks();
     hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };
     hooks.negativeSound = [] { return BruntkeepAssets::sfx().sfx_uiNegative; };
+    hooks.logEvent = [](std::string_view name) { Analytics::LogEvent(name); };
     hooks.screens = screens;
+
+    gameDataHooks().unlockAchievement = TRV_ScoresAndAchievements::AchievementUnlock;
+    gameDataHooks().showAchievements = TRV_ScoresAndAchievements::AchievementsShowAll;
 }

@@ -1,7 +1,7 @@
 // Values under keys in the cloud. They travel as one text: key, "~", value, "~", and so on.
 //
-// No platform of ours has a cloud yet. One that does sets "upload" and "download", and answers a download with one of the
-// two events.
+// No platform of ours has a cloud yet. One that does sets "upload" and "download", and answers a download with one of
+// the two events.
 #pragma once
 
 #include <concepts>
@@ -35,8 +35,8 @@ public:
     }
     static bool Save() { return IsAvailable() && upload(Encode(toSend)); }
 
-    // Asks for the copy in the cloud. The call comes once, when it is there or cannot be had, in which case it is empty;
-    // without a cloud it never comes.
+    // Asks for the copy in the cloud. The call comes once, when it is there or cannot be had, in which case it is
+    // empty; without a cloud it never comes.
     static void Load(std::function<void()> onComplete);
     static void stopWaiting() { OnLoadCompleteCall = nullptr; }
     static void loadCloudDataForKeySucceededEvent(std::string_view packed);

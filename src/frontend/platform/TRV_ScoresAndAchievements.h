@@ -12,7 +12,8 @@ class ScoresService {
 public:
     virtual ~ScoresService() = default;
     virtual bool isSignedIn() const = 0;
-    virtual void reportScore(int score, std::string_view leaderboardID, std::function<void(bool isAccepted)> onAnswer) = 0;
+    virtual void reportScore(int score, std::string_view leaderboardID,
+                             std::function<void(bool isAccepted)> onAnswer) = 0;
     virtual void reportProgress(std::string_view achievementID, float percent) = 0;
     virtual void showAchievements() = 0;
 };

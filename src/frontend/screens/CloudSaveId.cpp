@@ -1,8 +1,7 @@
 #include "frontend/screens/CloudSaveId.h"
 
-#include <fmt/format.h>
-
 #include <cstdio>
+#include <fmt/format.h>
 
 using namespace std::chrono;
 
@@ -22,7 +21,8 @@ std::string GenerateCloudId(LocalMoment moment) {
 
 LocalMoment GetDateTimeFromId(std::string_view id) {
     int y = 0, mo = 0, d = 0, h = 0, min = 0, s = 0;
-    const bool isWhole = std::sscanf(std::string(id).c_str(), "%4d.%2d.%2d %2d:%2d:%2d", &y, &mo, &d, &h, &min, &s) == 6;
+    const bool isWhole =
+        std::sscanf(std::string(id).c_str(), "%4d.%2d.%2d %2d:%2d:%2d", &y, &mo, &d, &h, &min, &s) == 6;
     const year_month_day date{year{y}, month(static_cast<unsigned>(mo)), day(static_cast<unsigned>(d))};
     if (!isWhole || !date.ok()) return local_days{2013y / January / 1d};
     return local_days{date} + hours{h} + minutes{min} + seconds{s};

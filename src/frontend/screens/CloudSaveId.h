@@ -14,4 +14,5 @@ LocalMoment toLocal(std::time_t moment);
 std::string GenerateCloudId(LocalMoment moment);
 LocalMoment GetDateTimeFromId(std::string_view id);  // the start of 2013 for what is no such name
 
-std::string FormatTimeSpan(std::chrono::seconds span);  // "3 days", "1 hour"; what is less than its largest unit is left out
+// "3 days", "1 hour": in its largest unit, without the rest.
+std::string FormatTimeSpan(std::chrono::seconds span);

@@ -41,7 +41,8 @@ void UIO_DisplaySettings::createDisplaySettingsPopup() {
     _fullscreen = Device::isFullScreen();
     _lightQualityLevel = Renderer::quality();
 
-    initObject("gFrameWithTitle", "DISPLAY SETTINGS", 650.0f, 700.0f, Palette::gcol_btnBlue, 0.0f, 0.0f, Palette::font_heading);
+    initObject("gFrameWithTitle", "DISPLAY SETTINGS", 650.0f, 700.0f, Palette::gcol_btnBlue, 0.0f, 0.0f,
+               Palette::font_heading);
     object().setLocalPosition({0.0f, 0.0f, -550.0f});
     uiScreen()->CreatePanelUnderlay(*this, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
 
@@ -92,9 +93,10 @@ float UIO_DisplaySettings::createAnswers() {
     const float inset = screen.innerPaddingSide();
     float buttonTop = 0.0f;
     for (const bool confirms : {true, false}) {
-        RVBaseObject* button = screen.createFittedLabeledRectangularBtn(
-            confirms ? "CONFIRM" : "CANCEL", *this, true, "", "", confirms ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
-            Palette::gcol_btnTextLabelDarkBlue, 2.0f * inset, 0.75f);
+        RVBaseObject* button =
+            screen.createFittedLabeledRectangularBtn(confirms ? "CONFIRM" : "CANCEL", *this, true, "", "",
+                                                     confirms ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+                                                     Palette::gcol_btnTextLabelDarkBlue, 2.0f * inset, 0.75f);
         const float x = w2() - inset - button->w2();
         button->object().setLocalPosition(
             {confirms ? -x : x, button->h2() + screen.innerPaddingVertical() - h2(), -100.0f});
@@ -129,7 +131,8 @@ void UIO_DisplaySettings::apply() {
     GE_Settings::Fullscreen = _fullscreen;
     GE_Settings::Resolution = {wanted.width, wanted.height};
     if (isSameSize(shownNow(), wanted) && _fullscreen == Device::isFullScreen()) return;
-    startRoutine(*UI_MenuSystem::instance(), ResetScreen(wanted, _fullscreen));  // it outlives this pop-up and its screen
+    // Neither this pop-up nor its screen lives long enough to do it.
+    startRoutine(*UI_MenuSystem::instance(), ResetScreen(wanted, _fullscreen));
 }
 
 void UIO_DisplaySettings::handleMoved(Vec3 movement) { resolutions->handleMoved(movement); }

@@ -44,8 +44,9 @@ void UI_Screen_Difficulty::createScreenArrangement() {
     createBaseElementsWithScreenTitle("SELECT DIFFICULTY", false, false);
     _btnBack->setVisible(false);
 
-    const float frameHeight = 350.0f;
-    const float frameWidth = std::min(frameHeight, (width() - 4.0f * _paddingSide) / 3.0f);  // a 4:3 screen is too narrow
+    // Square, but on narrow screens.
+    constexpr float frameHeight = 350.0f;
+    const float frameWidth = std::min(frameHeight, (width() - 4.0f * _paddingSide) / 3.0f);
     float x = -(frameWidth + _paddingSide);
     UI_Transition_Item::Elements frames;
     for (const Option& option : options) {
