@@ -64,6 +64,24 @@ TEST_F(TitleTest, TheLogoTellsTheVersion) {
     EXPECT_TRUE(game.sees(version));
 }
 
+TEST_F(TitleTest, AnyScreenCanHaveTheHeader) {
+    screen().createBaseElementsWithScreenTitle("TEAM", true, false);
+    screen().createBaseElementsWithScreenTitle("MANAGE TEAM", true, false);  // in place of the first
+    EXPECT_FALSE(game.sees("TEAM"));
+    screen().UpdateCurrency(1500, 7);
+    EXPECT_TRUE(game.sees("1,500"));
+
+    const auto& clip = *screen().object().getBelow<UIO_CurrencyClip>();
+    const float left = clip.borderLeft(), right = clip.borderRight();
+    screen().UpdateCurrency(1234567, 7);
+    EXPECT_TRUE(game.sees("1,234,567"));
+    EXPECT_LT(clip.borderLeft(), left);
+    EXPECT_EQ(clip.borderRight(), right);
+
+    game.tap("MANAGE TEAM");  // the title is a part of the back button
+    EXPECT_TRUE(game.sees(quitQuestion));
+}
+
 TEST_F(TitleTest, AnAnswerMayAskTheNextQuestion) {
     bool isDone = false;
     screen().createConfirmationPopup({.header = "FIRST", .message = "Are you sure?", .yes = [&] {
