@@ -111,6 +111,8 @@ int main(int argumentCount, char** arguments) {
     const Image strip = pictureFrom(battle + Vec3(0, 1, -1) * (distance * 0.7071f), battle, fieldOfView, stripHeight);
     picture.height += strip.height;
     picture.pixels.insert(picture.pixels.end(), strip.pixels.begin(), strip.pixels.end());
+    const Renderer::FrameCounts& counts = Renderer::counts();
+    fmt::print("the lower row took {} draw calls and {} particles\n", counts.drawCalls, counts.quads);
     const bool written = writePng(arguments[2], picture);
     Scene::reset();
     Renderer::stop();

@@ -105,7 +105,7 @@ void DrawList::choose(const View& view) {
         const Item& item = all.item(slot);
         if (item.form == Form::Hidden || !view.layers.has(item.layer) || (view.isShadow && !item.castsShadows))
             continue;
-        uint16_t kind = 0;
+        uint32_t kind = 0;
         if (item.form == Form::Quad) {
             longestOrder += quadTriangles.size();
         } else if (item.form == Form::Large) {
@@ -114,7 +114,7 @@ void DrawList::choose(const View& view) {
             const float scale =
                 std::max({glm::dot(basis[0], basis[0]), glm::dot(basis[1], basis[1]), glm::dot(basis[2], basis[2])});
             if (!frustum.shows(item.center, std::sqrt(scale) * glm::length(renderer.mesh->box.size()) * 0.5f)) continue;
-            kind = renderer.mesh->group;
+            kind = renderer.mesh->group * 2u + isMirrored(renderer.object().world());
         } else {
             const MeshRenderer& renderer = all.renderer(slot);
             longestOrder += renderer.billboards ? renderer.billboards->size() * quadTriangles.size()
@@ -126,7 +126,7 @@ void DrawList::choose(const View& view) {
         else if (item.queue > lastUnsortedQueue)
             place |= uint64_t{~ascending(glm::dot(view.forward, item.center - view.eye))} << 16;
         else
-            place |= uint64_t{item.material->group} << 32 | uint64_t{kind} << 16;
+            place |= uint64_t{item.material->group} << 32 | kind;
         keys.push_back({place, slot});
     }
 }

@@ -142,6 +142,26 @@ TEST_F(Drawing, EveryChangeShowsInTheNextFrame) {
     }
 }
 
+TEST_F(Drawing, ACrowdComesAndGoesAroundWhatStays) {
+    addCamera();
+    SceneObject& crowd = SceneObject::create("crowd");
+    MeshRenderer& old = addSquare(red, {-16, 0, 0});
+    const auto mesh = square(2.0f);
+    for (int index = 0; index < 6000; ++index) show(mesh, old.material, {16, 0, 5}).object().setParent(&crowd);
+    MeshRenderer& young = addSquare(green, {0, 0, 0});
+    for (const bool isThere : {true, false, true, false}) {
+        crowd.setActive(isThere);
+        const Image image = Renderer::capture();
+        EXPECT_EQ(at(image, -16, 0), redSeen);
+        EXPECT_EQ(at(image, 0, 0), greenSeen);
+        EXPECT_EQ(at(image, 16, 0), isThere ? (Pixel{255, 255, 255, 255}) : blackSeen);
+    }
+    old.object().setPosition({0, 0, 0});
+    EXPECT_EQ(seenAt(0, 0), greenSeen) << "the younger one still comes later";
+    young.object().destroy();
+    EXPECT_EQ(seenAt(0, 0), redSeen);
+}
+
 TEST_F(Drawing, RowsOfAListShareTheirDrawCallsUnlessTheyTouch) {
     addCamera();
     const auto frames = Material::create("frames", "spriteAtlasTransparent");
