@@ -212,6 +212,7 @@ bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
         constexpr float nearby = 0.075f;  // of the screen's width
         const bool isFar = glm::distance(interaction->pressPosition, position) / width() > nearby;
         interaction->currentPhase = isFar ? interactionPhase::upOutside : interactionPhase::up;
+        interaction->canClick = false;  // however near: the finger is not on it
         interaction->screenPosition = position;
         call(*interaction);
     }
