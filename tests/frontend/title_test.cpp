@@ -64,6 +64,17 @@ TEST_F(TitleTest, TheLogoTellsTheVersion) {
     EXPECT_TRUE(game.sees(version));
 }
 
+TEST_F(TitleTest, FillsTheScreenAgainAfterItsSizeChanged) {
+    const auto distanceToEdge = [&] {
+        return screen().rightBorder() - game.find("gameSprite_gBtnCredits")->get<RVBaseObject>()->borderRight();
+    };
+    const float before = distanceToEdge();
+    Window::resize(2400, 1080);
+    game.run(100);
+    EXPECT_FLOAT_EQ(UI_MenuSystem::UIScale(), 1080 / 768.0f);
+    EXPECT_NEAR(distanceToEdge(), before, 0.1f);
+}
+
 TEST_F(TitleTest, AnyScreenCanHaveTheHeader) {
     screen().createBaseElementsWithScreenTitle("TEAM", true, false);
     screen().createBaseElementsWithScreenTitle("MANAGE TEAM", true, false);  // in place of the first

@@ -83,10 +83,30 @@ Routine GE_Main::LoadData() {
     soundManager->setMusic("music_menu");
     AchievementManager::InitAchievements();
     CheckDaysOfPlay();
-    RVDeviceData::init();
-    menuSystem->ResetUICameras();
+    startRoutine(*this, followScreenSize());
     loadFinished = true;
     co_yield done;
+}
+
+// A layout is made for one size of the screen: when the player has changed that, the open one is made anew.
+Routine GE_Main::followScreenSize() {
+    const auto size = [] { return std::pair(Device::width(), Device::height()); };
+    while (true) {
+        RVDeviceData::init();
+        menuSystem->ResetUICameras();
+        const auto laidOut = size();
+        co_await until([=] { return size() != laidOut; });
+
+        auto latest = laidOut;
+        while (latest != size()) {  // he may still be pulling at the window
+            latest = size();
+            co_await realSeconds(0.2f);
+        }
+        co_await until([this] { return !menuSystem->Loading(); });
+        menuSystem->DestructBG(false);
+        const RVUIScreenBase* screen = menuSystem->getCurrentScreen();
+        if (screen && !missionInProgress()) menuSystem->openUIScreen(screen->screenKey);
+    }
 }
 
 void GE_Main::SetHighQualityMode(bool highQuality) {

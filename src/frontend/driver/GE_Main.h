@@ -72,6 +72,8 @@ private:
     void CheckEscapeButton();
     void returnFromNowhere();
 
+    Routine followScreenSize();
+
     // the player comes and goes (Absence.cpp)
     void CheckDaysOfPlay();
     void focusLost();

@@ -2,11 +2,8 @@
 
 #include "engine/platform/Device.h"
 #include "engine/render/Renderer.h"
-#include "engine/routines/Routine.h"
-#include "engine/time/Time.h"
 #include "framework/GE_Settings.h"
 #include "framework/GameHooks.h"
-#include "framework/RVDeviceData.h"
 #include "framework/RVUIScreenBase.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
@@ -19,20 +16,6 @@
 namespace {
 
 Resolution shownNow() { return {.width = Device::width(), .height = Device::height()}; }
-
-// Layouts are made for one size of the screen, so the open one is made anew.
-Routine ResetScreen(Resolution wanted, bool fullscreen) {
-    constexpr double longestWait = 3.0;  // the device may refuse
-    Device::setResolution(wanted.width, wanted.height, fullscreen);
-    const double deadline = Time::real() + longestWait;
-    co_await until([=] { return isSameSize(shownNow(), wanted) || Time::real() > deadline; });
-    co_await nextFrame();
-    RVDeviceData::init();
-    UI_MenuSystem& menus = *UI_MenuSystem::instance();
-    menus.ResetUICameras();
-    menus.DestructBG(false);
-    if (const RVUIScreenBase* screen = menus.getCurrentScreen()) menus.openUIScreen(screen->screenKey);
-}
 
 }  // namespace
 
@@ -131,8 +114,7 @@ void UIO_DisplaySettings::apply() {
     GE_Settings::Fullscreen = _fullscreen;
     GE_Settings::Resolution = {wanted.width, wanted.height};
     if (isSameSize(shownNow(), wanted) && _fullscreen == Device::isFullScreen()) return;
-    // Neither this pop-up nor its screen lives long enough to do it.
-    startRoutine(*UI_MenuSystem::instance(), ResetScreen(wanted, _fullscreen));
+    Device::setResolution(wanted.width, wanted.height, _fullscreen);  // the driver lays the screen out anew
 }
 
 void UIO_DisplaySettings::handleMoved(Vec3 movement) { resolutions->handleMoved(movement); }
