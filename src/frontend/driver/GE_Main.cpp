@@ -26,7 +26,8 @@ constexpr int done = 100;  // the last progress of every loader
 
 // One that ends early would leave the loading screen for ever.
 void checkLoader(const RoutineRef& loader) {
-    if (!loader.isRunning() && loader.progress() < done) throw std::runtime_error(loader.failure());
+    if (loader.isRunning() || loader.progress() >= done) return;
+    throw std::runtime_error(loader.failure().empty() ? "loading ended too early" : loader.failure());
 }
 
 }  // namespace

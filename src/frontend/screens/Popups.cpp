@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int yesValue = 1, noValue = 0, noAnswer = -1;
+constexpr int yesValue = 1, noValue = 0;
 
 std::string inCapitals(std::string_view text) {
     std::string capitals(text);
