@@ -1,0 +1,287 @@
+// What controls and root systems hear of fingers and of the mouse.
+#include <gmock/gmock.h>
+
+#include "engine/input/Input.h"
+#include "engine/scene/Classes.h"
+#include "framework/MenuStage.h"
+#include "framework/RVSoundManager.h"
+#include "framework/RVSubSystem.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using enum TouchPhase;
+
+// Where a unit is a pixel.
+const EngineOptions plainScreen{.width = 1024, .height = 768};
+
+class Controls : public testing::Test {
+protected:
+    Controls() : stage(plainScreen, {MenuStage::entry<RVUIScreenBase>("test")}) { stage.open("test"); }
+
+    RVUIScreenBase& screen() { return *stage.menus.getCurrentScreen(); }
+
+    RVBaseObject& addControl(Vec3 place, float w, float h, interactionPhase trigger = interactionPhase::all,
+                             float expand = 1) {
+        RVBaseObject& control = *screen().createCustomObject<RVBaseObject>("control");
+        control.setW(w);
+        control.setH(h);
+        control.object().setPosition(place);
+        screen().setObjectInteraction(
+            control, trigger, [this](RVUIInteraction& interaction) { heard.push_back(describe(interaction)); }, {},
+            expand);
+        return control;
+    }
+
+    static std::string describe(const RVUIInteraction& interaction) {
+        constexpr std::string_view hovers[] = {"none", "enter", "over", "exit"};
+        switch (interaction.currentPhase) {
+            case interactionPhase::down:
+                return "down";
+            case interactionPhase::up:
+                return interaction.canClick ? "click" : "up";
+            case interactionPhase::upOutside:
+                return interaction.canClick ? "click outside" : "outside";
+            default:
+                return std::string(hovers[static_cast<size_t>(interaction.hoverPhase)]);
+        }
+    }
+
+    void touch(int finger, Vec2 place, TouchPhase phase) {
+        Input::reportTouch(finger, place + Vec2(512, 384), phase);
+        stage.run(1);
+    }
+
+    MenuStage stage;
+    std::vector<std::string> heard;
+};
+
+struct Move {
+    int finger;
+    Vec2 place;
+    TouchPhase phase;
+};
+
+TEST_F(Controls, HearWhatTheirFingerDoes) {
+    const struct {
+        std::string_view what;
+        std::vector<Move> moves;
+        std::vector<std::string> heard;
+    } cases[] = {
+        {"a tap", {{1, {0, 0}, Began}, {1, {0, 0}, Ended}}, {"down", "click"}},
+        {"a finger that trembles",
+         {{1, {0, 0}, Began}, {1, {5, 0}, Moved}, {1, {5, 0}, Ended}},
+         {"down", "over", "click"}},
+        {"off it, but near", {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {50, 0}, Ended}}, {"down", "exit", "up"}},
+        {"far away",
+         {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {100, 0}, Moved}, {1, {100, 0}, Ended}},
+         {"down", "exit", "outside"}},
+        {"far away in a leap", {{1, {0, 0}, Began}, {1, {100, 0}, Ended}}, {"down", "outside"}},
+        {"off it and back",
+         {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {0, 0}, Moved}, {1, {0, 0}, Ended}},
+         {"down", "exit", "enter", "up"}},
+        {"a press elsewhere", {{1, {100, 0}, Began}, {1, {100, 0}, Stationary}, {1, {0, 0}, Ended}}, {}},
+        {"a touch that the device took away, and another one that ends there",
+         {{1, {0, 0}, Began}, {1, {0, 0}, Cancelled}, {1, {100, 0}, Began}, {1, {0, 0}, Ended}},
+         {"down", "exit"}},
+        {"a second finger that plays elsewhere",
+         {{1, {0, 0}, Began}, {2, {100, 0}, Began}, {2, {150, 0}, Moved}, {2, {150, 0}, Ended}, {1, {0, 0}, Ended}},
+         {"down", "click"}},
+        {"a second finger that comes to rest on it",
+         {{1, {0, 0}, Began}, {2, {100, 0}, Began}, {2, {0, 0}, Ended}, {1, {0, 0}, Ended}},
+         {"down", "click"}},
+    };
+    for (const auto& [what, moves, expected] : cases) {
+        RVBaseObject& control = addControl({0, 0, -5}, 40, 40);
+        heard.clear();
+        for (const Move& move : moves) touch(move.finger, move.place, move.phase);
+        EXPECT_EQ(heard, expected) << what;
+        control.destruct();
+        stage.run(1);
+    }
+}
+
+TEST_F(Controls, HearOnlyWhatTheyAskedFor) {
+    addControl({0, 0, -5}, 40, 40, interactionPhase::down);
+    addControl({100, 0, -5}, 40, 40, interactionPhase::up);
+    addControl({200, 0, -5}, 40, 40, interactionPhase::hover);
+    RVBaseObject& hidden = addControl({300, 0, -5}, 40, 40);
+    for (const float x : {0.0f, 100.0f, 200.0f, 300.0f}) {
+        touch(1, {x, 0}, Began);
+        touch(1, {x + 1, 0}, Moved);
+        if (x == 300.0f) hidden.setVisible(false);
+        touch(1, {x, 0}, Ended);
+    }
+    EXPECT_THAT(heard, ElementsAre("down", "click", "enter", "down", "over", "exit"));
+}
+
+TEST_F(Controls, ReachBeyondTheirPicture) {
+    const struct {
+        float w, h, expand;
+        Vec2 reach;
+    } cases[] = {{40, 40, 1.5f, {30, 30}}, {100, 40, 1.5f, {75, 45}}, {40, 100, 2, {70, 100}}, {40, 20, 1, {20, 10}}};
+    for (const auto& [w, h, expand, reach] : cases) {
+        RVBaseObject& control = addControl({100, 50, -5}, w, h, interactionPhase::all, expand);
+        const Vec2 size(control.object().get<BoxCollider>()->size());
+        EXPECT_EQ(size * 0.5f, reach);
+    }
+}
+
+TEST_F(Controls, KeepTheirTouchBoxWhenTheyLieOnOthers) {
+    RVBaseObject& button = addControl({0, 0, -20}, 40, 40);
+    RVBaseObject& panel = *screen().createCustomObject<RVBaseObject>("panel");
+    button.object().setParent(&panel.object());
+    panel.setW(200);
+    panel.setH(200);
+    screen().setObjectInteraction(panel, interactionPhase::all, {});
+    touch(1, {0, 0}, Began);
+    EXPECT_THAT(heard, ElementsAre("down"));
+    EXPECT_EQ(panel.object().get<BoxCollider>()->size().x, 200.0f);
+}
+
+TEST_F(Controls, AnswerTheMouse) {
+    addControl({0, 0, -5}, 40, 40);
+    addControl({100, 0, -5}, 40, 40, interactionPhase::up);  // has nothing to say, but lies somewhere else
+    const auto point = [&](float x) {
+        Input::reportPointer({512 + x, 384});
+        stage.run(1);
+    };
+    for (const float x : {-100, 0, 0, 5, 100, 200, 0}) point(x);
+    EXPECT_THAT(heard, ElementsAre("enter", "over", "exit", "enter"));
+}
+
+TEST_F(Controls, MayGoWhileTheyAreTouched) {
+    RVBaseObject& control = *screen().createSpriteNamed("gBtnClose");
+    screen().setObjectInteraction(control, interactionPhase::all, [&](RVUIInteraction& interaction) {
+        heard.push_back(describe(interaction));
+        if (interaction.currentPhase == interactionPhase::up) screen().openScreen();
+        heard.push_back(describe(interaction));
+    });
+    touch(1, {0, 0}, Began);
+    touch(1, {0, 0}, Ended);
+    EXPECT_THAT(heard, ElementsAre("down", "down", "click", "click"));
+}
+
+TEST_F(Controls, SoundOnlyWhenTheyAreClicked) {
+    auto& sounds = SceneObject::create("sounds").add<RVSoundManager>();
+    sounds.loadSoundsInFolder("Sound");
+    const AudioSource& click = *sounds.getSoundObjByName("UI Sounds_1")->aSource;
+    std::vector<bool> heardBefore;
+    RVBaseObject& control = addControl({0, 0, -5}, 40, 40);
+    screen().setObjectInteraction(
+        control, interactionPhase::all, [&](RVUIInteraction&) { heardBefore.push_back(click.isPlaying()); },
+        SfxItem("UI Sounds_1", 0.5f));
+    touch(1, {0, 0}, Began);
+    touch(1, {100, 0}, Ended);
+    EXPECT_FALSE(click.isPlaying());
+    touch(1, {0, 0}, Began);
+    touch(1, {0, 0}, Ended);
+    EXPECT_TRUE(click.isPlaying());
+    EXPECT_EQ(click.volume, 0.5f);
+    EXPECT_THAT(heardBefore, testing::Each(false));
+}
+
+TEST_F(Controls, LeaveOtherTouchesToTheBattle) {
+    const Vec3 place(512, 384, 0);
+    EXPECT_FALSE(screen().handleDown(1, place));
+    screen().createCustomObject<RVBaseObject>("mask")->object().add<BoxCollider>().setSize({50, 50, 1});
+    EXPECT_TRUE(screen().handleDown(1, place));  // no control, but in the way
+}
+
+// Writes down what the root hands out.
+struct Root : RVCoreSystem {
+    bool handlePinchOpen(float magnitude, float ratio, Vec3 centroid) override {
+        pinches.push_back(fmt::format("open {} {} at {} {}", magnitude, ratio, centroid.x, centroid.y));
+        return true;
+    }
+    bool handlePinchClose(float magnitude, float ratio, Vec3 centroid) override {
+        pinches.push_back(fmt::format("close {} {} at {} {}", magnitude, ratio, centroid.x, centroid.y));
+        return true;
+    }
+    Vec3 panned() const { return _inputPositionDiff; }
+
+    std::vector<std::string> pinches;
+};
+
+struct Listener : RVSubSystem {
+    bool handleDown(int, Vec3) override { return ++downs, true; }
+    bool handleMoved(Vec3 movement, Vec3) override { return lastMove = movement, true; }
+
+    int downs = 0;
+    Vec3 lastMove;
+};
+
+class Routing : public testing::Test {
+protected:
+    Routing() : engine({.width = 2048, .height = 768}) {
+        resetFramework();
+        Classes::add<Listener>("Listener");
+        Classes::add<RVBaseObject>("RVBaseObject");
+        root.init();
+    }
+    bool hand(std::vector<Move> moves) {
+        for (const Move& move : moves) Input::reportTouch(move.finger, move.place, move.phase);
+        Input::beginFrame();
+        return root.handleUserInput();
+    }
+
+    Engine engine;
+    Root& root = SceneObject::create("root").add<Root>();
+};
+
+TEST_F(Routing, TouchesCountOnlyWhileTheGameIsInFront) {
+    Listener& listener = *dynamic_cast<Listener*>(root.addSubSystem("Listener"));
+    EXPECT_FALSE(hand({}));
+    gameHooks().isLoaded = [] { return false; };
+    EXPECT_FALSE(hand({{1, {}, Began}}));
+    gameHooks().isLoaded = [] { return true; };
+    gameHooks().isOverlayActive = [] { return true; };
+    EXPECT_FALSE(hand({{2, {}, Began}}));
+    EXPECT_EQ(listener.downs, 0);
+    gameHooks().isOverlayActive = [] { return false; };
+    EXPECT_TRUE(hand({{3, {}, Began}}));
+    EXPECT_EQ(listener.downs, 1);
+}
+
+TEST_F(Routing, AFingerDragsOnceItHasMovedFarEnough) {
+    Listener& listener = *dynamic_cast<Listener*>(root.addSubSystem("Listener"));
+    hand({{0, {100, 100}, Began}});
+    EXPECT_FALSE(hand({{0, {103, 104}, Moved}}));  // on a screen 1024 wide and four times as much: 6, 8
+    EXPECT_EQ(listener.lastMove, Vec3(6, 8, 0));
+    EXPECT_EQ(root.panned(), Vec3(3, 4, 0));
+    EXPECT_FALSE(root.currentInterectionIsDrag());
+    hand({{0, {104, 104}, Moved}});
+    EXPECT_TRUE(root.currentInterectionIsDrag());
+    hand({{0, {104, 104}, Ended}});
+    EXPECT_TRUE(root.currentInterectionIsDrag());
+    EXPECT_EQ(root.panned(), Vec3());
+    hand({{0, {104, 104}, Began}});
+    EXPECT_FALSE(root.currentInterectionIsDrag());
+}
+
+TEST_F(Routing, TwoFingersPinch) {
+    hand({{0, {100, 100}, Began}, {1, {200, 100}, Began}});
+    EXPECT_TRUE(hand({{0, {90, 100}, Moved}, {1, {210, 100}, Moved}}));
+    EXPECT_THAT(root.pinches, ElementsAre("open 40 1 at 150 100"));  // one of the two pans
+    EXPECT_EQ(root.panned(), Vec3());
+    hand({{0, {90, 110}, Moved}, {1, {210, 110}, Moved}});  // side by side
+    EXPECT_THAT(root.pinches, ElementsAre(testing::_, "close 40 1 at 150 110"));
+
+    root.pinches.clear();
+    hand({{0, {90, 110}, Ended}});
+    hand({{2, {300, 110}, Began}});
+    hand({{1, {200, 110}, Moved}, {2, {310, 110}, Moved}});
+    EXPECT_THAT(root.pinches, ElementsAre("open 40 1 at 255 110", "open 40 1 at 255 110"));
+}
+
+TEST_F(Routing, SubsystemsAreFoundByTheirClass) {
+    const LogCapture log;
+    EXPECT_EQ(root.addSubSystem("RVBaseObject"), nullptr);
+    EXPECT_TRUE(
+        log.has("RVCoreSystem > addSubSystem > failed - could not cast requested type as RVSubSystem (RVBaseObject)"));
+    hand({{1, {}, Began}});
+}
+
+}  // namespace
