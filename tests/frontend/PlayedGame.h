@@ -12,6 +12,7 @@
 #include "framework/RVLocalStorage.h"
 #include "framework/RVSpriteString.h"
 #include "framework/RVUIScreenBase.h"
+#include "framework/ResetFramework.h"
 #include "framework/UI_MenuSystem.h"
 #include "frontend/GameStart.h"
 #include "frontend/driver/GE_Main.h"
@@ -21,8 +22,7 @@ public:
     explicit PlayedGame(const std::filesystem::path& dataFolder = {},
                         const std::filesystem::path& contentFolder = CONTENT_DIR)
         : engine({.width = 1365, .contentFolder = contentFolder, .dataFolder = dataFolder, .fixedStep = true}) {
-        GE_Settings::reset();
-        RVLocalStorage::reset();
+        resetFramework();
         connectGame();
         Scene::load(1);
         engine.runFrame();

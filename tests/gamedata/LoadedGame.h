@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "framework/GE_Settings.h"
 #include "framework/RVLocalStorage.h"
+#include "framework/ResetFramework.h"
 #include "gamedata/AchievementManager.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/GameDataHooks.h"
@@ -30,6 +31,7 @@ public:
         failure = loading.failure();
         AchievementManager::InitAchievements();
     }
+    ~LoadedGame() { resetFramework(); }  // then, since tests choose options before the game starts
 
     Engine engine;
     std::vector<int> progress;  // that the loading screen saw

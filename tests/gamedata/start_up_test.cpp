@@ -63,7 +63,6 @@ TEST(StartUp, TheSettingsDecideWhetherTheCompanyShowsItsTrademark) {
         EXPECT_THAT(GE_GameData::getCampaignLevels()[2].bulletinMessage,
                     testing::StartsWith(before + (withoutSign ? "" : "™") + after));
     }
-    GE_Settings::reset();
 }
 
 std::string towerRow(std::string_view type, std::string_view attributes) {
