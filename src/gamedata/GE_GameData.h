@@ -26,7 +26,9 @@
 using HeroRecord = std::shared_ptr<GE_HeroDataFile>;
 
 class Routine;
+class Template;
 struct XmlElement;
+enum class GROUND_TEXTURE;
 
 enum class ENUM_INPUTMODE { leftClick, RTS };
 
@@ -186,6 +188,7 @@ public:
     // levels in the order in which they are played (Levels.cpp)
     static const std::vector<GE_LevelInfo>& getCampaignLevels();
     static const std::vector<GE_EndlessLevelInfo>& getEndlessLevels();
+    static const Template* GetPlanetPrefab(GROUND_TEXTURE world);  // none if it has no planet
     inline static int currentLevelNum = 0;  // the one being played, or played last: its place in its list
     inline static bool lastLevelLost = false;
     inline static bool lastLevelEndless = false;

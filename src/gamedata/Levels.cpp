@@ -3,6 +3,7 @@
 
 #include "framework/RVTools.h"
 #include "framework/SheetXml.h"
+#include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_GameData.h"
 
 namespace {
@@ -43,3 +44,11 @@ void GE_GameData::readLevels(const XmlElement& file) {
 
 const std::vector<GE_LevelInfo>& GE_GameData::getCampaignLevels() { return campaignLevels; }
 const std::vector<GE_EndlessLevelInfo>& GE_GameData::getEndlessLevels() { return endlessLevels; }
+
+const Template* GE_GameData::GetPlanetPrefab(GROUND_TEXTURE world) {
+    const BruntkeepAssets* assets = BruntkeepAssets::instance();
+    if (!assets || world == GROUND_TEXTURE::robo) return nullptr;
+    const Template& planet =
+        world == GROUND_TEXTURE::horror ? assets->planetPrefabHorror : assets->planetPrefabSteamcrust;
+    return &planet;
+}
