@@ -27,6 +27,7 @@ public:
     // ...and from 0 where they are read.
     const Corners& getVertices(int frame) const { return _vList[static_cast<size_t>(frame)]; }
     const UVs& getUVs(int frame) const { return _uvList[static_cast<size_t>(frame)]; }
+    Vec2 size() const { return Vec2(_vList[0][1] - _vList[0][2]); }  // in interface units
     UVs& editUVs(int frame) { return _uvList[static_cast<size_t>(frame)]; }
 
     std::string atlasTexName;  // of the texture, and of its material

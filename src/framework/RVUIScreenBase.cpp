@@ -135,7 +135,7 @@ RVBaseObject* RVUIScreenBase::createLabeledRectangularBtn(std::string_view label
                                                           Color labelColor, float scaleX, float scaleY) {
     auto* container = createCustomObject<RVBaseObject>("btnContainer");
     buildButton(*container, label, customFont, customSprite, baseColor, labelColor,
-                [&](const RVBaseObject&) { return Vec3(scaleX, scaleY, 1.0f); });
+                [&](Vec2 spriteSize) { return spriteSize * Vec2(scaleX, scaleY); });
     return container;
 }
 
@@ -147,23 +147,25 @@ RVBaseObject* RVUIScreenBase::createFittedLabeledRectangularBtn(std::string_view
     container->object().setParent(&fitToParent.object());
     const float room = (fitHalf ? fitToParent.w2() : fitToParent.w()) - fitInset;
     buildButton(*container, label, customFont, customSprite, baseColor, labelColor,
-                [&](const RVBaseObject& frame) { return Vec3(room / frame.w(), scaleY, 1.0f); });
+                [&](Vec2 spriteSize) { return Vec2(room, spriteSize.y * scaleY); });
     return container;
 }
 
 void RVUIScreenBase::buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
                                  std::string_view customSprite, Color baseColor, Color labelColor,
-                                 const std::function<Vec3(const RVBaseObject& frame)>& scaleOf) {
-    RVBaseObject* frame = createSpriteNamed(customSprite.empty() ? "gRectangularBtnA" : customSprite);
+                                 const std::function<Vec2(Vec2 spriteSize)>& sizeFrom) {
+    const std::string_view sprite = customSprite.empty() ? "gRectangularBtnA" : customSprite;
+    const auto data = RVAtlasLoader::getSpriteNamed(sprite);
+    const Vec2 size = sizeFrom(data ? data->size() : Vec2(1.0f));
+    auto* frame = createCustomObject<UIO_SlicedPanel>("btnFrame");  // its corners stay round, however wide it is
     frame->object().setParent(&container.object());
     frame->LPZ();
-    RVMeshUtil::setMeshColorOnGameObject(frame->object(), baseColor);
-    frame->object().setLocalScale(scaleOf(*frame));
-    container.setW(frame->w());
-    container.setH(frame->h());
+    frame->initObject(sprite, "", size.x, size.y, baseColor);
+    container.setW(size.x);
+    container.setH(size.y);
 
     auto* text = createCustomObject<RVSpriteString>("btnLabel");
-    text->lineWidth = frame->w() - 10.0f;
+    text->lineWidth = size.x - 10.0f;
     text->object().setParent(&container.object());
     text->setString(label, customFont.empty() ? Palette::font_subHeading : customFont, labelColor);
     text->setLx(text->stringWidth() * -0.5f);

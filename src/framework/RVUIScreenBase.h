@@ -117,7 +117,7 @@ private:
     static void putIntoCorner(RVBaseObject& badge, const RVBaseObject& object, bool top, bool right);
     void buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
                      std::string_view customSprite, Color baseColor, Color labelColor,
-                     const std::function<Vec3(const RVBaseObject& frame)>& scaleOf);
+                     const std::function<Vec2(Vec2 spriteSize)>& sizeFrom);
 };
 
 template <class Badge>

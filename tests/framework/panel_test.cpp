@@ -105,6 +105,15 @@ TEST_F(Widgets, TiledPanelsRepeatTheMiddle) {
     EXPECT_THAT(grid.y, isCloseTo({30, 10, -10, -30}));
 }
 
+TEST_F(Widgets, WideButtonsKeepTheirCorners) {
+    const RVBaseObject& button = *stage.screen->createLabeledRectangularBtn("abc", "", "frame", red, white, 4.0f, 1.5f);
+    EXPECT_EQ(button.w(), 360.0f);
+    EXPECT_EQ(button.h(), 90.0f);
+    const Grid grid(meshBelow(button));
+    EXPECT_THAT(grid.x, ElementsAre(-180, -150, 150, 180));
+    EXPECT_THAT(grid.y, ElementsAre(45, 25, -25, -45));
+}
+
 TEST_F(Widgets, AMissingSpriteLeavesAPanelEmpty) {
     UIO_SlicedPanel& panel = *stage.screen->createCustomObject<UIO_SlicedPanel>("panel");
     panel.initObject("typo", "abc", 600, 200, red);
