@@ -4,6 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
+#include "gamedata/WholeNumbers.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ void readEnemyKinds() {
                          .title = std::string(row.attribute("title", "")),
                          .description = std::string(row.attribute("description", "")),
                          .health = numberOf(row, "health"),
-                         .killMoney = static_cast<int>(numberOf(row, "killMoney")),
+                         .killMoney = saturated(numberOf(row, "killMoney")),
                          .damagePerSecond = numberOf(row, "damagePerSecond"),
                          .moveSpeed = numberOf(row, "moveSpeed"),
                          .physical = numberOf(row, "physical"),
