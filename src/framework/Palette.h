@@ -10,6 +10,7 @@ struct Palette {
     static constexpr std::string_view font_subHeading = "font_Bruntkeep_subHeading";
     static constexpr std::string_view font_body = "font_Bruntkeep_body";
 
+    static constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f};
     static constexpr Color gcol_transparency25{0.25f, 0.25f, 0.25f, 0.25f};
     static constexpr Color gcol_transparency50{0.5f, 0.5f, 0.5f, 0.5f};
     static constexpr Color gcol_transparency75{0.75f, 0.75f, 0.75f, 0.75f};

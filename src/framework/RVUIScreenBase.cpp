@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f};
-
 float inUnits(float pixels) { return pixels / UI_MenuSystem::UIScale(); }
 
 }  // namespace
@@ -179,7 +177,8 @@ RVBaseObject* RVUIScreenBase::createSkillCircle(int number, float scale) {
     text->object().setParent(&circle->object());
     text->LPZ();
     text->alignment = stringAlignment::center;
-    text->setString(std::to_string(number), number < 100 ? Palette::font_heading : Palette::font_subHeading, white);
+    text->setString(std::to_string(number), number < 100 ? Palette::font_heading : Palette::font_subHeading,
+                    Palette::white);
     text->setLy(0.0f);
     circle->object().setLocalScale(scale);
     return circle;

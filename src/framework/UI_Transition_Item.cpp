@@ -5,12 +5,11 @@
 
 #include "engine/log/Log.h"
 #include "engine/tweens/Tween.h"
+#include "framework/Palette.h"
 #include "framework/RVDeviceData.h"
 #include "framework/RVMeshUtil.h"
 
 namespace {
-
-constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f};
 
 // An element near an edge of the screen comes in from there.
 Vec2 offsetFromNearestEdge(Vec3 position, float length) {
@@ -146,7 +145,7 @@ Routine UI_Transition_Item::flash(Instructions instruction) {
     ColorSet();
     co_await realSeconds(instruction.timeOffset);
     for (int flashes = 0; flashes < instruction.countFlashes; ++flashes) {
-        if (instruction.useVertexAlpha) ColorSet(white);
+        if (instruction.useVertexAlpha) ColorSet(Palette::white);
         tweenScale(object(), instruction.scaleReset * instruction.scale, {.duration = instruction.timeTrue});
         co_await realSeconds(instruction.timeTrue);
         if (instruction.useVertexAlpha) ColorSet();
@@ -204,7 +203,7 @@ void UI_Transition_Item::ColorTweenToWhite(float duration) {
     tweenNumber(*this, 0.0f, 1.0f,
                 [this](float share) {
                     for (const auto& [renderer, color] : meshFilterColors)
-                        if (renderer) RVMeshUtil::ownMesh(*renderer).setColor(mix(color, white, share));
+                        if (renderer) RVMeshUtil::ownMesh(*renderer).setColor(mix(color, Palette::white, share));
                 },
                 {.duration = duration});
 }
