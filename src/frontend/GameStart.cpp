@@ -39,6 +39,7 @@ void connectGame() {
 
     GameHooks& hooks = gameHooks();
     hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };
+    hooks.resumeGame = [] { GE_Main::instance()->resumeGame(); };
     hooks.negativeSound = [] { return BruntkeepAssets::sfx().sfx_uiNegative; };
     hooks.logEvent = [](std::string_view name) { Analytics::LogEvent(name); };
     hooks.screens = screens;

@@ -16,6 +16,8 @@
 #include "framework/RVUIScreenBase.h"
 #include "framework/UI_MenuSystem.h"
 #include "frontend/driver/BattleMap.h"
+#include "frontend/platform/StoreServices.h"
+#include "frontend/platform/TRV_ScoresAndAchievements.h"
 #include "gamedata/AchievementManager.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_GameData.h"
@@ -58,7 +60,11 @@ void GE_Main::onCreate() {
 
 Routine GE_Main::LoadData() {
     GE_Settings::LoadData();
+    TRV_BugTracking::Initialize(StoreKeys::crashReports, GE_GameData::game_version_string);
+    Analytics::Init(StoreKeys::analytics);
+    co_yield 2;
     Device::setMaySleep(false);
+    co_yield 5;
     Device::setTargetFrameRate(60);
     co_yield 10;
 
@@ -66,6 +72,8 @@ Routine GE_Main::LoadData() {
     GE_Settings::LightingQuality = static_cast<int>(currentPerformanceSetting);
     SetHighQualityMode(currentPerformanceSetting != performanceSetting::low);
     currentGibSetting = static_cast<gibsSetting>(GE_GameData::getGibAmount());
+    co_yield 15;
+    TRV_ScoresAndAchievements::Initialize();
     co_yield 20;
 
     const RoutineRef assetLoader = startRoutine(*this, assets->init());
@@ -108,6 +116,17 @@ Routine GE_Main::followScreenSize() {
         const RVUIScreenBase* screen = menuSystem->getCurrentScreen();
         if (screen && !missionInProgress()) menuSystem->openUIScreen(screen->screenKey);
     }
+}
+
+void GE_Main::pauseGame() {
+    pauseTimeScaleMultiplyer = 0.0f;
+    ffTimeScaleMultiplier = 1.0f;
+    currentState = gameState::mission_paused;
+}
+
+void GE_Main::resumeGame() {
+    pauseTimeScaleMultiplyer = 1.0f;
+    if (isPaused()) currentState = gameState::mission_running;
 }
 
 void GE_Main::SetHighQualityMode(bool highQuality) {

@@ -34,6 +34,8 @@ public:
     bool missionInProgress() const { return currentState != gameState::menu; }
     bool missionRunning() const { return currentState == gameState::mission_running; }
     bool isPaused() const { return currentState == gameState::mission_paused; }
+    void pauseGame();   // and ends fast-forward
+    void resumeGame();  // a mission that has ended stays so
 
     // the mission that is being played, or will be next
     std::string currentMap;      // a level's name; empty for the tutorial

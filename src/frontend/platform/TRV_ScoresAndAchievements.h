@@ -23,9 +23,17 @@ public:
     inline static std::unique_ptr<ScoresService> service;
     static bool isAuthenticated() { return service && service->isSignedIn(); }
 
+    // Signing in is up to the platform, and none of ours shows leaderboards.
+    static void Initialize() {}
+    static void Login() {}
+    static bool IsConnected() { return true; }
+    static void ShowLeaderboards() {}
+    static void ScoresShow(std::string_view /*leaderboardID*/) {}
+
     static void ScoreSubmit(int score, std::string_view leaderboardID);
     static void AchievementUnlock(std::string_view achievementID);
     static void AchievementsShowAll();
+    static void ShowAchievements() { AchievementsShowAll(); }
 
     // Why signing in failed, for the player to read. Empty when there is nothing to tell, or it was told already.
     inline static std::string playServicesError;
