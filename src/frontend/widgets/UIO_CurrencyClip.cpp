@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f}, tooMuch{1.0f, 0.0f, 0.0f, 1.0f};
+constexpr Color tooMuch{1.0f, 0.0f, 0.0f, 1.0f};
 
 }  // namespace
 
@@ -20,13 +20,20 @@ std::string moneyText(int amount) {
 
 void UIO_CurrencyClip::setCurrencyDisplay(int coins, int gems, bool compactMode, bool useRedTextAgainstGameDataVals) {
     _compactMode = compactMode;
+    if (_gemIcon) return;
+    // A pulse ends at the natural size, so small icons are small by what holds them.
     const auto addIcon = [&](std::string_view sprite, float pulseOffset) {
+        auto* holder = uiScreen()->createCustomObject<RVBaseObject>("icon");
+        holder->object().setParent(&object());
+        holder->LPZ();
         RVBaseObject* icon = uiScreen()->createSpriteNamed(sprite);
-        icon->object().setParent(&object());
+        icon->object().setParent(&holder->object());
         icon->LPZ();
-        icon->object().setLocalScale(iconScale());
         UI_Transition_Item::SetPulseAnimation({&icon->object()}, pulseOffset, 1.1f);
-        return icon;
+        holder->setW(icon->w());
+        holder->setH(icon->h());
+        holder->object().setLocalScale(compactMode ? 0.8f : 1.0f);
+        return holder;
     };
     const auto addFigure = [&](std::string_view name) {
         auto* figure = uiScreen()->createCustomObject<RVSpriteString>(name);
@@ -48,18 +55,17 @@ void UIO_CurrencyClip::setCurrencyDisplay(int coins, int gems, bool compactMode,
 
 void UIO_CurrencyClip::UpdateCurrency(int coins, int gems) {
     const std::string_view font = _compactMode ? Palette::font_subHeading : Palette::font_heading;
-    _numCoins->setString(moneyText(coins), font, white);
-    _numGems->setString(moneyText(gems), font, white);
-    setCoinColor(white);
-    setGemColor(white);
+    _numCoins->setString(moneyText(coins), font, Palette::white);
+    _numGems->setString(moneyText(gems), font, Palette::white);
+    setCoinColor(Palette::white);
+    setGemColor(Palette::white);
 
     constexpr float gap = 5.0f;
-    const float gemWidth = _gemIcon->baseW() * iconScale(), coinWidth = _coinIcon->baseW() * iconScale();
-    _gemIcon->setLx(-_numGems->stringWidth() - gap - gemWidth * 0.5f);
-    _numCoins->setLx(_gemIcon->lx() - gemWidth);
-    _coinIcon->setLx(_numCoins->lx() - _numCoins->stringWidth() - gap - coinWidth * 0.5f);
-    setW(coinWidth * 0.5f - _coinIcon->lx());
-    setH(_coinIcon->baseH() * iconScale());
+    _gemIcon->setLx(-_numGems->stringWidth() - gap - _gemIcon->w2());
+    _numCoins->setLx(_gemIcon->lx() - _gemIcon->w());
+    _coinIcon->setLx(_numCoins->lx() - _numCoins->stringWidth() - gap - _coinIcon->w2());
+    setW(-_coinIcon->lBorderLeft());
+    setH(_coinIcon->h());
 }
 
 void UIO_CurrencyClip::setCoinColor(const Color& color) { _numCoins->setColor(color); }

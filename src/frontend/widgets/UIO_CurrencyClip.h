@@ -10,7 +10,7 @@ std::string moneyText(int amount);  // 1500 reads 1,500
 
 class UIO_CurrencyClip : public RVBaseObject {
 public:
-    // Builds it, once. Sums that the player does not have can be red.
+    // Builds it; a second call changes none of the sums. Those that the player does not have can be red.
     void setCurrencyDisplay(int coins, int gems, bool compactMode, bool useRedTextAgainstGameDataVals);
     void UpdateCurrency(int coins, int gems);
     void setCoinColor(const Color& color);
@@ -22,8 +22,6 @@ public:
     float lBorderRight() const override { return lx(); }
 
 private:
-    float iconScale() const { return _compactMode ? 0.8f : 1.0f; }
-
     bool _compactMode = false;
     Ref<RVBaseObject> _coinIcon, _gemIcon;
     Ref<RVSpriteString> _numCoins, _numGems;
