@@ -14,7 +14,8 @@ struct DisplaySettingsTest : testing::Test {
         open();
     }
     void open() {
-        dynamic_cast<UI_Screen_MainMenu*>(UI_MenuSystem::instance()->getCurrentScreen())->openDisplaySettings();
+        RVUIInteraction click = RVUIInteraction::madeUp(interactionPhase::up);
+        dynamic_cast<UI_Screen_MainMenu*>(UI_MenuSystem::instance()->getCurrentScreen())->openDisplaySettings(click);
         game.run(90);
     }
     PlayedGame game;
@@ -47,6 +48,8 @@ TEST_F(DisplaySettingsTest, CancelAndBackKeepEverything) {
         EXPECT_FALSE(UI_MenuSystem::instance()->uiCam_maskLayers->isAwake());
         open();
     }
+    open();  // the same button closes them
+    EXPECT_FALSE(game.sees("DISPLAY SETTINGS"));
 }
 
 TEST_F(DisplaySettingsTest, ALongListOfResolutionsScrolls) {

@@ -44,6 +44,8 @@ TEST_F(TitleTest, BackClosesTheOptionsAndKeepsThem) {
     EXPECT_FALSE(isMaskCameraOn());
     EXPECT_EQ(GE_GameData::getGibAmount(), 2);
     EXPECT_FALSE(RVLocalStorage::getGlobalString("ExtraSettings").empty());
+    game.tap("START GAME");
+    EXPECT_TRUE(game.waitFor("saveSlot"));
 }
 
 TEST_F(TitleTest, BackLeadsFromEachScreenToTheOneBefore) {

@@ -3,15 +3,17 @@
 #include <cctype>
 
 #include "framework/GE_Settings.h"
-#include "framework/GameHooks.h"
+#include "framework/RVMeshUtil.h"
 #include "framework/RVSoundManager.h"
-#include "framework/RVTools.h"
-#include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
+#include "frontend/platform/StoreServices.h"
+#include "frontend/platform/TRV_ScoresAndAchievements.h"
 #include "frontend/screens/UIO_OptionsPopup.h"
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "frontend/widgets/PanelParts.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
+#include "gamedata/GE_GameData.h"
 
 namespace {
 
@@ -23,44 +25,16 @@ std::string inCapitals(std::string_view text) {
     return capitals;
 }
 
-// Keeps the mask layer's camera on for as long as something is shown there.
-class MaskLayerGuest : public Component {
-public:
-    void onEnable() override { update(true); }
-    void onDisable() override { update(false); }
-
-private:
-    void update(bool isShown) {
-        const UI_MenuSystem* menus = UI_MenuSystem::instance();
-        if (!menus) return;
-        for (const MaskLayerGuest* guest : menus->object().getAllBelow<MaskLayerGuest>())
-            isShown |= guest != this && guest->isAwake();
-        menus->uiCam_maskLayers->object().setActive(isShown);
-    }
-};
-
 }  // namespace
-
-// Every pop-up goes there: on a screen's own layer its texts would shine through, as they are drawn after all else.
-void UI_Screen_BaseBruntkeepMenuScreen::moveToMaskLayer(RVBaseObject& popup) {
-    RVTools::recursiveLayerChange(popup.object(), "RVUIMask");
-    popup.object().add<MaskLayerGuest>();
-}
 
 UIO_SlicedPanel& UI_Screen_BaseBruntkeepMenuScreen::createMessageFrame(std::string_view header,
                                                                        std::string_view message) {
     cancelConfirmation();
     _confirmationBox = createCustomObject<UIO_SlicedPanel>("confirmationBox");
     UIO_SlicedPanel& box = *_confirmationBox;
-    box.initObject("gFrameWithTitle", header, 450.0f, 250.0f, Palette::gcol_btnBlue, 0.0f, 0.0f, Palette::font_heading);
+    buildPopup(box, header, {450.0f, 250.0f}, -600.0f);
     box.centerTextHorizontally();
-    box.object().setLocalPosition({0.0f, 0.0f, -600.0f});
-    CreatePanelUnderlay(box, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
-
-    auto* divider = createCustomObject<UIO_StretchedPanel>("Divider Bottom");
-    divider->initObject("gDividerHorThick", "", box.w(), Palette::gcol_btnBlue);
-    divider->object().setParent(&box.object());
-    divider->object().setLocalPosition({0.0f, box.h() / -6.0f, -25.0f});
+    addDivider(box, box.h() / -6.0f);
 
     auto* text = createCustomObject<RVSpriteString>("message");
     text->alignment = stringAlignment::center;
@@ -73,12 +47,12 @@ UIO_SlicedPanel& UI_Screen_BaseBruntkeepMenuScreen::createMessageFrame(std::stri
 }
 
 RVBaseObject& UI_Screen_BaseBruntkeepMenuScreen::addAnswer(std::string_view text, float place, const Color& color,
-                                                           int value) {
+                                                           int value, float height) {
     UIO_SlicedPanel& box = *_confirmationBox;
     const bool isHalf = place != 0.0f;
     RVBaseObject& button =
         *createFittedLabeledRectangularBtn(inCapitals(text), box, isHalf, Palette::font_heading, "", color,
-                                           Palette::gcol_btnTextLabelDarkBlue, innerPaddingSide() * 2.0f, 1.0f);
+                                           Palette::gcol_btnTextLabelDarkBlue, innerPaddingSide() * 2.0f, height);
     button.object().setLocalPosition(
         {place * (innerPaddingSide() * 0.5f + button.w2()), button.h2() - box.h2() + 10.0f, -50.0f});
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
@@ -101,10 +75,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createConfirmationPopup(const Confirmati
         RVBaseObject& no = addAnswer(asked.noText, 1.0f, asked.focusNo ? first : second, noValue);
         UI_Transition_Item::TemplateButton(no.object(), true, 0.4f);
     }
-    UI_Transition_Item::TemplatePanelPopup({&box.object()});
-    UI_Transition_Item::TemplateTextSlide(box.objTitle()->object());
-    UI_Transition_Item::Trigger(box.object(), eTriggerType::intro);
-    moveToMaskLayer(box);
+    showPopup(box);
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::createSingleButtonPopup(std::string_view header, std::string_view message,
@@ -112,8 +83,8 @@ void UI_Screen_BaseBruntkeepMenuScreen::createSingleButtonPopup(std::string_view
                                                                 std::function<void()> callback) {
     UIO_SlicedPanel& box = createMessageFrame(header, message);
     _confirmationCallbackYes = std::move(callback);
-    addAnswer(buttonText, 0.0f, Palette::gcol_btnOrange, yesValue);
-    moveToMaskLayer(box);
+    addAnswer(buttonText, 0.0f, Palette::gcol_btnOrange, yesValue, 1.1f);
+    showPopup(box, false);
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::closeConfirmation(RVUIInteraction& interaction) {
@@ -136,17 +107,48 @@ void UI_Screen_BaseBruntkeepMenuScreen::optionsMenu(RVUIInteraction& interaction
 
 void UI_Screen_BaseBruntkeepMenuScreen::CreateOptionsPopup(bool movesIn) {
     if (_optionsBox) _optionsBox->destruct();
-    gameHooks().logEvent("UI - Settings");
+    Analytics::LogEvent("UI - Settings");
     _optionsBox = createCustomObject<UIO_OptionsPopup>("optionsBox");
-    _optionsBox->build([this] { CloseOptions(); }, movesIn);
-    moveToMaskLayer(*_optionsBox);
-    UI_Transition_Item::Trigger(_optionsBox->object(), eTriggerType::intro);
+    _optionsBox->build([this] { CloseOptions(); });
+    showPopup(*_optionsBox, movesIn);
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::CloseOptions() {
+    if (!_optionsBox) return;
     GE_Settings::SaveData();
     RVSoundManager::instance()->ChangeMusicVolume();
     _optionsBox->destruct();
 }
 
 bool UI_Screen_BaseBruntkeepMenuScreen::isOpenOptionsMenu() const { return bool(_optionsBox); }
+
+void UI_Screen_BaseBruntkeepMenuScreen::OpenLeaderboard(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.08f)) return;
+    TRV_ScoresAndAchievements::ShowLeaderboards();
+    CloseOptions();
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::OpenGameCenter(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.08f)) return;
+    TRV_ScoresAndAchievements::ShowAchievements();
+    CloseOptions();
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::setInputModeLeft(RVUIInteraction& interaction) {
+    if (interaction.currentPhase == interactionPhase::up) chooseInputMode(ENUM_INPUTMODE::leftClick);
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::setInputModeRTS(RVUIInteraction& interaction) {
+    if (interaction.currentPhase == interactionPhase::up) chooseInputMode(ENUM_INPUTMODE::RTS);
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::chooseInputMode(ENUM_INPUTMODE mode) {
+    GE_GameData::setInputMode(mode);
+    const auto show = [](const Ref<RVBaseObject>& button, bool isChosen) {
+        if (!button) return;
+        RVMeshUtil::setMeshColorOnGameObject(button->object(),
+                                             isChosen ? Palette::gcol_btnBlue : Palette::gcol_deepBlue);
+    };
+    show(_btnLeft, mode == ENUM_INPUTMODE::leftClick);
+    show(_btnRTS, mode == ENUM_INPUTMODE::RTS);
+}

@@ -7,6 +7,8 @@
 #include "frontend/driver/GE_Main.h"
 #include "frontend/screens/CloudSaveId.h"
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "frontend/widgets/MaskLayer.h"
+#include "frontend/widgets/PanelParts.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/CloudCopy.h"
@@ -23,19 +25,13 @@ std::string ageOfCopy() { return FormatTimeSpan(now() - GetDateTimeFromId(idOfCo
 
 void UIO_CloudPopup::build(UI_Screen_BaseBruntkeepMenuScreen& screen) {
     menu = screen;
-    initObject("gFrameWithTitle", "CLOUD DATA", 450.0f, 250.0f, Palette::gcol_btnBlue, 0.0f, 0.0f,
-               Palette::font_heading);
+    buildPopup(*this, "CLOUD DATA", {450.0f, 250.0f}, -400.0f);
     centerTextHorizontally();
-    object().setLocalPosition({0.0f, 0.0f, -400.0f});
-    menu->CreatePanelUnderlay(*this, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
-
     constexpr float halfButton = 30.0f, margin = 16.0f;
     createButton("SAVE TO CLOUD", 0.0f, 0.3f, &UIO_CloudPopup::saveToCloud);
     createButton("RESTORE FROM CLOUD", margin + halfButton - h2(), 0.4f, &UIO_CloudPopup::restoreFromCloud);
-    createCloseButton();
-    UI_Transition_Item::TemplatePanelPopup({&object()});
-    UI_Transition_Item::TemplateTextSlide(objTitle()->object());
-    UI_Transition_Item::Trigger(object(), eTriggerType::intro);
+    addCloseButton(*this, [this] { close(); });
+    showPopup(*this);
 }
 
 void UIO_CloudPopup::createButton(std::string_view label, float y, float delay, Routine (UIO_CloudPopup::*flow)()) {
@@ -47,18 +43,6 @@ void UIO_CloudPopup::createButton(std::string_view label, float y, float delay, 
         if (wasClicked(interaction, 1.05f) && !isBusy()) startRoutine(*this, (this->*flow)());
     });
     UI_Transition_Item::TemplateButton(button->object(), true, delay);
-}
-
-void UIO_CloudPopup::createCloseButton() {
-    RVBaseObject* button = menu->createSpriteNamed("gBtnClose");
-    button->object().setParent(&object());
-    button->object().setLocalPosition({w2() - button->w2(), h2() - button->h2(), -10.0f});
-    menu->setObjectInteraction(
-        *button, interactionPhase::all,
-        [this](RVUIInteraction& interaction) {
-            if (wasClicked(interaction, 1.05f)) close();
-        },
-        BruntkeepAssets::sfx().sfx_uiNegative, 2.0f);
 }
 
 void UIO_CloudPopup::close() {
@@ -83,8 +67,7 @@ Routine UIO_CloudPopup::restoreFromCloud() {
     co_await loadCopy();
     if (!isCloudDataLoaded) co_return;
     if (idOfCopy().empty()) {
-        menu->createConfirmationPopup(
-            {.header = "NO CLOUD SAVES", .message = "You have no cloud saves to restore."});
+        menu->createConfirmationPopup({.header = "NO CLOUD SAVES", .message = "You have no cloud saves to restore."});
         co_return;
     }
     menu->createConfirmationPopup({.header = "WARNING!",
@@ -131,11 +114,10 @@ void UIO_CloudPopup::setBusy(bool busy) {
     _spinner = menu->createSpriteNamed("gIapSpinner");
     _spinner->object().add<CmpUiFxSpin>();
     _spinner->setLz(-480.0f);
-    UI_Screen_BaseBruntkeepMenuScreen::moveToMaskLayer(*_spinner);
+    moveToMaskLayer(*_spinner);
 }
 
 void UIO_CloudPopup::tell(std::string_view header, std::string_view message) {
-    menu->createConfirmationPopup({.header = header,
-                                   .message = message,
-                                   .yes = [] { UI_MenuSystem::instance()->openUIScreen("saveSlot"); }});
+    menu->createConfirmationPopup(
+        {.header = header, .message = message, .yes = [] { UI_MenuSystem::instance()->openUIScreen("saveSlot"); }});
 }

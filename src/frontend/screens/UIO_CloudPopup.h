@@ -15,7 +15,6 @@ public:
 
 private:
     void createButton(std::string_view label, float y, float delay, Routine (UIO_CloudPopup::*flow)());
-    void createCloseButton();
 
     // what the buttons do
     Routine saveToCloud();

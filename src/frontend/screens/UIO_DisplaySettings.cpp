@@ -3,14 +3,14 @@
 #include "engine/platform/Device.h"
 #include "engine/render/Renderer.h"
 #include "framework/GE_Settings.h"
-#include "framework/GameHooks.h"
 #include "framework/RVUIScreenBase.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
 #include "frontend/driver/GE_Main.h"
+#include "frontend/platform/StoreServices.h"
 #include "frontend/screens/UIO_ResolutionList.h"
+#include "frontend/widgets/PanelParts.h"
 #include "frontend/widgets/Press.h"
-#include "frontend/widgets/UIO_ChoiceRow.h"
 #include "gamedata/BruntkeepAssets.h"
 
 namespace {
@@ -20,48 +20,32 @@ Resolution shownNow() { return {.width = Device::width(), .height = Device::heig
 }  // namespace
 
 void UIO_DisplaySettings::createDisplaySettingsPopup() {
-    gameHooks().logEvent("UI - Display Settings");
+    Analytics::LogEvent("UI - Display Settings");
     _fullscreen = Device::isFullScreen();
     _lightQualityLevel = Renderer::quality();
 
-    initObject("gFrameWithTitle", "DISPLAY SETTINGS", 650.0f, 700.0f, Palette::gcol_btnBlue, 0.0f, 0.0f,
-               Palette::font_heading);
-    object().setLocalPosition({0.0f, 0.0f, -550.0f});
-    uiScreen()->CreatePanelUnderlay(*this, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
-
+    buildPopup(*this, "DISPLAY SETTINGS", {650.0f, 700.0f}, -550.0f);
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
-    createHeading("FULLSCREEN", 260.0f);
-    createChoiceRow(200.0f).build({.labels = {"ON", "OFF"},
-                                   .chosen = _fullscreen ? 0 : 1,
-                                   .choose = [this](int index) { _fullscreen = index == 0; },
-                                   .sound = sounds.sfx_uiPositive,
-                                   .overlap = 4.0f});
-    createHeading("QUALITY/LIGHTING SETTINGS", 140.0f);
-    createChoiceRow(80.0f).build({.labels = {"BASIC", "LOW", "GOOD", "GREAT"},
-                                  .chosen = _lightQualityLevel,
-                                  .choose = [this](int level) { _lightQualityLevel = level; },
-                                  .sound = sounds.sfx_uiSubtleClick,
-                                  .buttonScale = {0.75f, 0.8f}});
-    createHeading("RESOLUTION", 20.0f);
+    addHeading(*this, "FULLSCREEN", 260.0f);
+    addChoiceRow(*this, 200.0f,
+                 {.labels = {"ON", "OFF"},
+                  .chosen = _fullscreen ? 0 : 1,
+                  .choose = [this](int index) { _fullscreen = index == 0; },
+                  .sound = sounds.sfx_uiPositive,
+                  .overlap = 4.0f});
+    addHeading(*this, "QUALITY/LIGHTING SETTINGS", 140.0f);
+    addChoiceRow(*this, 80.0f,
+                 {.labels = {"BASIC", "LOW", "GOOD", "GREAT"},
+                  .chosen = _lightQualityLevel,
+                  .choose = [this](int level) { _lightQualityLevel = level; },
+                  .sound = sounds.sfx_uiSubtleClick,
+                  .buttonScale = {0.75f, 0.8f}});
+    addHeading(*this, "RESOLUTION", 20.0f);
     createResolutionList(5.0f, createAnswers());
 
+    // Only the resolutions go to the mask layer: what hides their ends there must not hide anything else.
     UI_Transition_Item::TemplatePanelPopup({&object()});
     UI_Transition_Item::Trigger(object(), eTriggerType::intro);
-}
-
-void UIO_DisplaySettings::createHeading(std::string_view text, float y) {
-    auto* heading = uiScreen()->createCustomObject<UIO_StretchedPanel>("heading");
-    heading->initObject("gTitleBarThin", text, w(), Palette::gcol_btnBlue);
-    heading->centerTextHorizontally();
-    heading->object().setParent(&object());
-    heading->object().setLocalPosition({0.0f, y, -5.0f});
-}
-
-UIO_ChoiceRow& UIO_DisplaySettings::createChoiceRow(float y) {
-    auto* row = uiScreen()->createCustomObject<UIO_ChoiceRow>("choices");
-    row->object().setParent(&object());
-    row->object().setLocalPosition({0.0f, y, -70.0f});
-    return *row;
 }
 
 void UIO_DisplaySettings::createResolutionList(float top, float bottom) {
@@ -93,11 +77,9 @@ float UIO_DisplaySettings::createAnswers() {
         button->object().add<UI_Transition_Item>().SetFadeMove(0.2f, {64.0f, 0.0f}, 0.9f, 0.5f);
         UI_Transition_Item::TemplateButton(button->object(), confirms, 0.6f);
     }
-    auto* divider = screen.createCustomObject<UIO_StretchedPanel>("Divider");
-    divider->initObject("gDividerHorThick", "", w(), Palette::gcol_btnBlue);
-    divider->object().setParent(&object());
-    divider->object().setLocalPosition({0.0f, buttonTop + screen.innerPaddingVertical(), -10.0f});
-    return divider->lBorderTop();
+    const float dividerY = buttonTop + screen.innerPaddingVertical();
+    addDivider(*this, dividerY);
+    return dividerY;
 }
 
 void UIO_DisplaySettings::Close(bool confirmed) {

@@ -3,7 +3,6 @@
 
 #include "framework/UIO_SlicedPanel.h"
 
-class UIO_ChoiceRow;
 class UIO_ResolutionList;
 
 class UIO_DisplaySettings : public UIO_SlicedPanel {
@@ -16,8 +15,6 @@ public:
     void handleMouseWheel(float steps, Vec3 pointer);
 
 private:
-    void createHeading(std::string_view text, float y);
-    UIO_ChoiceRow& createChoiceRow(float y);
     float createAnswers();  // returns the height at which they begin
     void createResolutionList(float top, float bottom);
     void apply();

@@ -7,17 +7,12 @@
 #include "framework/RVUIInteraction.h"
 #include "framework/UIO_SlicedPanel.h"
 
-class UIO_ChoiceRow;
-
 class UIO_OptionsPopup : public UIO_SlicedPanel {
 public:
-    void build(std::function<void()> close, bool movesIn);
+    void build(std::function<void()> close);
     void dragMusicSlider(float touchX);  // in pixels; nothing happens unless the knob is held
 
 private:
-    void createCloseButton(std::function<void()> close);
-    void createHeading(std::string_view text, float y);
-    UIO_ChoiceRow& createChoiceRow(float y);
     void createMusicSlider(float y);
     void ChangeMusicSlider(RVUIInteraction& interaction);
 

@@ -9,7 +9,7 @@
 #include "framework/RVTools.h"
 #include "framework/RVUIScreenBase.h"
 #include "framework/UI_MenuSystem.h"
-#include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "frontend/widgets/MaskLayer.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
 
@@ -51,7 +51,7 @@ void UIO_ResolutionList::build(float width, float height, const std::vector<Reso
                                      [this](RVUIInteraction& interaction) { ScrollResButtons(interaction); });
     createOccluder(1.0f);
     createOccluder(-1.0f);
-    UI_Screen_BaseBruntkeepMenuScreen::moveToMaskLayer(*this);
+    moveToMaskLayer(*this);
 }
 
 RVBaseObject& UIO_ResolutionList::createButton(int index) {

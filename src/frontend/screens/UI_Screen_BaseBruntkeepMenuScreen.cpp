@@ -1,6 +1,7 @@
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
 
 #include "framework/RVAtlasLoader.h"
+#include "framework/RVMeshUtil.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
 #include "frontend/screens/UIO_OptionsPopup.h"
@@ -9,8 +10,6 @@
 #include "gamedata/GE_GameData.h"
 
 namespace {
-
-constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f};
 
 void hide(const Ref<RVBaseObject>& part) { part->object().setActive(false); }
 
@@ -29,7 +28,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     baseElementContainer = createCustomObject<RVBaseObject>("BaseElementContainer");
     baseElementContainer->LPZ();
 
-    _btnBack = createSpriteNamed("gBtnBack");
+    _btnBack = createFadingSprite("gBtnBack");
     _btnBack->object().setParent(&baseElementContainer->object());
     const float y = topBorder() - _btnBack->h2() - _paddingVertical;
     _btnBack->object().setPosition({leftBorder() + _btnBack->w2() + _paddingSide, y, -200.0f});
@@ -56,9 +55,15 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     if (showSkillPoints) createSkillPoints();
 }
 
+RVBaseObject* UI_Screen_BaseBruntkeepMenuScreen::createFadingSprite(std::string_view name) {
+    RVBaseObject* sprite = createSpriteNamed(name);
+    RVMeshUtil::setMeshColorOnGameObject(sprite->object(), Palette::white);
+    return sprite;
+}
+
 void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
-    const auto moreMoney = RVAtlasLoader::getSpriteNamed("gBtnMoreMoney");
-    const float moreMoneyWidth = moreMoney ? moreMoney->getVertices(0)[1].x - moreMoney->getVertices(0)[0].x : 0.0f;
+    const auto moreMoney = RVAtlasLoader::getSpriteNamed("gBtnMoreMoney");  // has its place on the right
+    const float moreMoneyWidth = moreMoney ? moreMoney->size().x : 0.0f;
     _currencyClip = createCustomObject<UIO_CurrencyClip>("currencyClip");
     _currencyClip->object().setParent(&baseElementContainer->object());
     _currencyClip->object().setPosition({rightBorder() - _paddingSide - 1.5f * moreMoneyWidth, _btnBack->y(), -25.0f});
@@ -67,7 +72,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::createSkillPoints() {
-    _skillCircle = createSpriteNamed("gSkillPointsCircle");
+    _skillCircle = createFadingSprite("gSkillPointsCircle");
     _skillCircle->object().setParent(&baseElementContainer->object());
     _skillCircle->setX(rightBorder() - _skillCircle->w2() - _paddingSide);
     _skillCircle->setY(_btnBack->y());
@@ -98,8 +103,8 @@ void UI_Screen_BaseBruntkeepMenuScreen::hideSkillPoints() { hide(_skillCircle); 
 
 void UI_Screen_BaseBruntkeepMenuScreen::setSkillPoints(int points) {
     _skillPoints->setString(std::to_string(points), points < 100 ? Palette::font_heading : Palette::font_subHeading,
-                            white);
-    _skillTitle->setString("SKILL POINTS: ", Palette::font_heading, white);
+                            Palette::white);
+    _skillTitle->setString("SKILL POINTS: ", Palette::font_heading, Palette::white);
 }
 
 float UI_Screen_BaseBruntkeepMenuScreen::GetFullPanelHeight() const {

@@ -14,6 +14,7 @@
 #include "frontend/widgets/UIO_CurrencyClip.h"
 
 class UIO_OptionsPopup;
+enum class ENUM_INPUTMODE;
 
 class UI_Screen_BaseBruntkeepMenuScreen : public RVUIScreenBase {
 public:
@@ -53,29 +54,36 @@ public:
     // options: sound, music and gore
     void optionsMenu(RVUIInteraction& interaction);  // of a button; with the value 1 the pop-up does not move in
     void CreateOptionsPopup(bool movesIn = true);
-    void CloseOptions();
+    void CloseOptions();  // and stores them
     bool isOpenOptionsMenu() const;
 
-    // Shows an object above all others of the menus, for as long as it lives.
-    static void moveToMaskLayer(RVBaseObject& object);
+    // handlers for buttons that any screen may have; the first two close the options
+    void OpenLeaderboard(RVUIInteraction& interaction);
+    void OpenGameCenter(RVUIInteraction& interaction);    // the platform's achievements
+    void setInputModeLeft(RVUIInteraction& interaction);  // a click selects
+    void setInputModeRTS(RVUIInteraction& interaction);   // the right button gives orders
 
     bool handleMoved(Vec3 movement, Vec3 position) override;
 
 protected:
+    RVBaseObject* createFadingSprite(std::string_view name);  // transitions fade only what has a colour
+
     Ref<RVBaseObject> baseElementContainer;  // holds the header
     Ref<RVSpriteString> _screenTitle;
     Ref<RVBaseObject> _btnBack;
     Ref<UIO_CurrencyClip> _currencyClip;
     Ref<RVBaseObject> _skillCircle;
     Ref<RVSpriteString> _skillPoints, _skillTitle;
+    Ref<RVBaseObject> _btnLeft, _btnRTS;  // of a screen that offers both input modes; they show the chosen one
 
 private:
     void createCurrencyClip();
     void createSkillPoints();
     UIO_SlicedPanel& createMessageFrame(std::string_view header, std::string_view message);
-    // place: -1 left, 1 right, 0 alone
-    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, int value);
+    // place: -1 left, 1 right, 0 alone; height: in those of a button
+    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, int value, float height = 1.0f);
     void closeConfirmation(RVUIInteraction& interaction);
+    void chooseInputMode(ENUM_INPUTMODE mode);
 
     Ref<UIO_SlicedPanel> _confirmationBox;
     std::function<void()> _confirmationCallbackYes, _confirmationCallbackNo;

@@ -4,20 +4,14 @@
 
 #include "engine/platform/Device.h"
 #include "framework/RVLocalStorage.h"
-#include "framework/RVMeshUtil.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
+#include "frontend/platform/StoreServices.h"
 #include "frontend/platform/TRV_ScoresAndAchievements.h"
 #include "frontend/screens/UIO_DisplaySettings.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_GameData.h"
-
-namespace {
-
-constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f};
-
-}  // namespace
 
 void UI_Screen_MainMenu::openScreen() {
     BruntkeepAssets::LoadTitleTextures();
@@ -51,20 +45,18 @@ void UI_Screen_MainMenu::createButtons() {
         *btnStart, interactionPhase::all, [this](RVUIInteraction& interaction) { startGame(interaction); }, sound,
         1.5f);
 
-    RVBaseObject* options = createSpriteNamed("gBtnOptions");
+    RVBaseObject* options = createFadingSprite("gBtnOptions");
     options->object().setLocalPosition({leftBorder() + options->w2() + _paddingSide, btnStart->ly(), inFront});
     setObjectInteraction(
         *options, interactionPhase::all, [this](RVUIInteraction& interaction) { optionsMenu(interaction); }, sound,
         1.25f);
 
-    RVBaseObject* credits = createSpriteNamed("gBtnCredits");
+    RVBaseObject* credits = createFadingSprite("gBtnCredits");
     credits->object().setLocalPosition({rightBorder() - credits->w2() - _paddingSide, btnStart->ly(), inFront});
     setObjectInteraction(
         *credits, interactionPhase::all, [this](RVUIInteraction& interaction) { creditsMenu(interaction); }, sound,
         1.25f);
 
-    for (RVBaseObject* icon : {options, credits})
-        RVMeshUtil::setMeshColorOnGameObject(icon->object(), white);  // or it can't fade
     for (RVBaseObject* button : {btnStart.get(), options, credits}) {
         button->object().add<UI_Transition_Item>().SetFadeMove();
         UI_Transition_Item::TemplateButton(button->object(), button == btnStart.get(), 0.6f);
@@ -78,7 +70,8 @@ void UI_Screen_MainMenu::createScene() {
 
     const float groundTop = btnStart->borderTop() + 100.0f;
     auto* ground = createCustomObject<UIO_SlicedPanel>("Ground Stretch");
-    ground->initObject("gGroundStretch", "", 1.1f * realWidth(), 1.1f * (groundTop - realBottomBorder()), white);
+    ground->initObject("gGroundStretch", "", 1.1f * realWidth(), 1.1f * (groundTop - realBottomBorder()),
+                       Palette::white);
     ground->setY(groundTop - ground->h2());
 
     // Each overlaps its neighbours a little, so that no gap shines through.
@@ -96,7 +89,7 @@ void UI_Screen_MainMenu::createScene() {
 
     const float gap = horde->borderLeft() - hero->borderRight(), middle = hero->borderRight() + gap * 0.5f;
     auto* strip = createCustomObject<UIO_StretchedPanel>("Mid Stretch");
-    strip->initObject("gGroundTile", "", gap, white);
+    strip->initObject("gGroundTile", "", gap, Palette::white);
     strip->object().setLocalScale({-1.0f, 1.0f, 1.0f});
     strip->object().setPosition({middle, hero->borderBottom() - 6.25f + strip->h2(), horde->z()});
 
@@ -130,7 +123,23 @@ void UI_Screen_MainMenu::creditsMenu(RVUIInteraction& interaction) {
     if (wasClicked(interaction, 1.15f)) UI_MenuSystem::instance()->openUIScreen("credits");
 }
 
-void UI_Screen_MainMenu::openDisplaySettings() {
+void UI_Screen_MainMenu::QuitGame(RVUIInteraction& interaction) {
+    if (wasClicked(interaction, 1.15f)) goBackHandler();
+}
+
+void UI_Screen_MainMenu::manageTeam(RVUIInteraction& interaction) {
+    if (interaction.currentPhase == interactionPhase::up) UI_MenuSystem::instance()->openUIScreen("manageTeam");
+}
+
+void UI_Screen_MainMenu::followLink(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.15f)) return;
+    Analytics::LogEvent("UI - Social Media", {{"social media", interaction.stringVal}});
+    Device::openLink(interaction.stringVal);
+}
+
+void UI_Screen_MainMenu::openDisplaySettings(RVUIInteraction& interaction) {
+    if (interaction.currentPhase != interactionPhase::up) return;
+    if (_displaySettings) return _displaySettings->destruct();
     _displaySettings = createCustomObject<UIO_DisplaySettings>("Display settings popup");
     _displaySettings->createDisplaySettingsPopup();
 }
@@ -147,8 +156,11 @@ bool UI_Screen_MainMenu::handleMouseWheel(float steps, Vec3 pointer) {
 
 void UI_Screen_MainMenu::goBackHandler() {
     if (_displaySettings) return _displaySettings->Close(false);
-    if (isOpenOptionsMenu()) return CloseOptions();
     if (isConfirmationOpen()) return cancelConfirmation();
+    if (isOpenOptionsMenu()) {
+        CloseOptions();
+        return openScreen();
+    }
     createConfirmationPopup({.header = "QUIT GAME",
                              .message = "Really quit playing Bruntkeep?",
                              .yesText = "QUIT",

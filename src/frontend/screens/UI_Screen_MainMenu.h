@@ -13,7 +13,12 @@ public:
     void goBackHandler() override;  // closes what is open, or asks whether to quit
     void onStep() override;
 
-    void openDisplaySettings();  // no button leads there
+    // handlers for buttons that this title does without
+    void openDisplaySettings(RVUIInteraction& interaction);  // and closes them
+    void QuitGame(RVUIInteraction& interaction);
+    void manageTeam(RVUIInteraction& interaction);
+    void followLink(RVUIInteraction& interaction);  // its text is the address
+
     bool handleMoved(Vec3 movement, Vec3 position) override;
     bool handleMouseWheel(float steps, Vec3 pointer) override;
 

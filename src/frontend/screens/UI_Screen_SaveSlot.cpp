@@ -3,11 +3,11 @@
 #include <fmt/format.h>
 
 #include "framework/RVLocalStorage.h"
-#include "framework/RVMeshUtil.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
 #include "frontend/driver/GE_Main.h"
 #include "frontend/screens/UIO_CloudPopup.h"
+#include "frontend/widgets/PanelParts.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_GameData.h"
@@ -15,18 +15,10 @@
 
 namespace {
 
-constexpr Color white{1.0f, 1.0f, 1.0f, 1.0f};
 constexpr float inFront = -10.0f;  // of the slot's panel
 constexpr float rowHeight = 55.0f;
 
 char letterOf(int slot) { return static_cast<char>('A' + slot); }
-
-void createDivider(UIO_SlicedPanel& panel, std::string_view name, float y) {
-    auto* divider = panel.uiScreen()->createCustomObject<UIO_StretchedPanel>(name);
-    divider->initObject("gDividerHorThick", "", panel.w(), Palette::gcol_btnBlue);
-    divider->object().setParent(&panel.object());
-    divider->object().setLocalPosition({0.0f, y, inFront});
-}
 
 }  // namespace
 
@@ -87,20 +79,13 @@ RVSpriteString& UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float 
     row.alignment = stringAlignment::right;
     row.object().setParent(&panel.object());
     row.object().setLocalPosition({panel.w2() - 10.0f, y, inFront});
-    row.setString(text, Palette::font_heading, white);
+    row.setString(text, Palette::font_heading, Palette::white);
 
     RVBaseObject* picture = createFadingSprite(icon);
     picture->object().setParent(&row.object());
     picture->object().setPosition({panel.borderLeft() + 30.0f, row.y(), row.z()});
-    createDivider(panel, "Bottom Divider", y - rowHeight * 0.5f);
+    addDivider(panel, y - rowHeight * 0.5f);
     return row;
-}
-
-// Only what has a colour can fade in with its panel.
-RVBaseObject* UI_Screen_SaveSlot::createFadingSprite(std::string_view name) {
-    RVBaseObject* sprite = createSpriteNamed(name);
-    RVMeshUtil::setMeshColorOnGameObject(sprite->object(), white);
-    return sprite;
 }
 
 void UI_Screen_SaveSlot::createTrashcan(UIO_SlicedPanel& panel, int slot) {
@@ -118,7 +103,7 @@ void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool
         label, panel, false, Palette::font_heading, "", hasData ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
         Palette::gcol_btnTextLabelDarkBlue, 2.0f * innerPaddingSide(), 1.5f);
     button->object().setLocalPosition({0.0f, innerPaddingVertical() + button->h2() - panel.h2(), inFront});
-    createDivider(panel, "divider", button->lBorderTop() + innerPaddingVertical());
+    addDivider(panel, button->lBorderTop() + innerPaddingVertical());
 
     // The whole panel is the button, but for its title with the trash can.
     const float titleHeight = 3.0f * panel.objTitle()->stringHeight();
@@ -162,7 +147,6 @@ void UI_Screen_SaveSlot::createCloudButton() {
             if (!wasClicked(interaction, 1.05f)) return;
             _boxCloud = createCustomObject<UIO_CloudPopup>("Cloud Save Popup");
             _boxCloud->build(*this);
-            moveToMaskLayer(*_boxCloud);
         },
         BruntkeepAssets::sfx().sfx_uiPositive);
     UI_Transition_Item::TemplateButton(button->object(), false, 0.6f);
@@ -172,4 +156,10 @@ void UI_Screen_SaveSlot::goBackHandler() {
     if (isConfirmationOpen()) return cancelConfirmation();
     if (_boxCloud) return _boxCloud->close();
     UI_MenuSystem::instance()->openUIScreen("mainMenu");
+}
+
+void UI_Screen_SaveSlot::clearAll() {
+    GE_GameData::clearListsAndDictionaries();
+    RVLocalStorage::deleteAll();
+    UI_MenuSystem::instance()->openUIScreen("saveSlot");
 }

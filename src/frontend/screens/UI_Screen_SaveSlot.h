@@ -10,12 +10,12 @@ class UI_Screen_SaveSlot : public UI_Screen_BaseBruntkeepMenuScreen {
 public:
     void createScreenArrangement() override;
     void goBackHandler() override;
+    void clearAll();  // deletes whatever the device has stored; no button leads there
 
 private:
     UIO_SlicedPanel& createSlot(int slot);
     void createSummary(UIO_SlicedPanel& panel, const GE_GameData::SlotSummary& game);
     RVSpriteString& createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon, std::string_view text);
-    RVBaseObject* createFadingSprite(std::string_view name);
     void createTrashcan(UIO_SlicedPanel& panel, int slot);
     void createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData);
     void createCloudButton();
