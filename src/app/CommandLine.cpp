@@ -1,9 +1,8 @@
 #include "app/CommandLine.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <charconv>
+#include <fmt/format.h>
 #include <random>
 #include <stdexcept>
 #include <string_view>
@@ -54,8 +53,7 @@ const Option options[] = {
      [](CommandLine& line, std::string_view value) { return line.engine.dataFolder = value, true; }},
     {"--check-content", "", "makes one copy of every template, scene and level, and reports mistakes",
      [](CommandLine& line, std::string_view) { return line.checksContent = true; }},
-    {"--help", "", "shows this list",
-     [](CommandLine& line, std::string_view) { return line.asksForHelp = true; }},
+    {"--help", "", "shows this list", [](CommandLine& line, std::string_view) { return line.asksForHelp = true; }},
 };
 
 [[noreturn]] void refuse(const std::string& problem) {

@@ -1,8 +1,7 @@
 #include "app/ContentCheck.h"
 
-#include <fmt/format.h>
-
 #include <cstdio>
+#include <fmt/format.h>
 #include <map>
 #include <set>
 

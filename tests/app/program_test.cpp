@@ -1,8 +1,7 @@
-#include <gmock/gmock.h>
-
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <gmock/gmock.h>
 #include <set>
 
 #include "engine/render/Image.h"
@@ -54,7 +53,8 @@ TEST_F(ProgramTest, SaysWhatToDoWithoutADisplay) {
 
 TEST_F(ProgramTest, DrawsAPictureWithoutAWindow) {
     const std::filesystem::path file = folder / "picture.png";
-    const Ending ending = game("--offscreen --fixed-step --seed 1 --frames 30 --size 400x300 --capture " + file.string());
+    const Ending ending =
+        game("--offscreen --fixed-step --seed 1 --frames 30 --size 400x300 --capture " + file.string());
     ASSERT_EQ(ending.code, 0) << ending.output;
     const std::optional<Image> picture = readPng(file);
     ASSERT_TRUE(picture);
@@ -66,8 +66,8 @@ TEST_F(ProgramTest, DrawsAPictureWithoutAWindow) {
 
 TEST_F(ProgramTest, PlaysWithoutGraphicsUntilTheTouchListQuits) {
     std::ofstream(folder / "touches.txt") << "40 quit\n";
-    const Ending ending = game("--headless --fixed-step --data " + folder.string() + " --touches " +
-                               (folder / "touches.txt").string());
+    const Ending ending =
+        game("--headless --fixed-step --data " + folder.string() + " --touches " + (folder / "touches.txt").string());
     EXPECT_EQ(ending.code, 0) << ending.output;
 }
 

@@ -14,9 +14,9 @@
 struct EngineOptions {
     Display display = Display::Headless;
     int width = 1365, height = 768;
-    float density = 0.0f;                // dots per inch; 0: what the device says
-    std::optional<Rect> safeArea = {};   // in pixels from the lower left; none: what the device says
-    uint64_t seed = 1;                   // the same seed plays the same game
+    float density = 0.0f;               // dots per inch; 0: what the device says
+    std::optional<Rect> safeArea = {};  // in pixels from the lower left; none: what the device says
+    uint64_t seed = 1;                  // the same seed plays the same game
     std::filesystem::path contentFolder = "content";
     std::filesystem::path dataFolder = {};  // preferences and files; empty: kept in memory only
     std::filesystem::path touches = {};     // a list to play back

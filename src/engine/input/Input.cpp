@@ -41,7 +41,8 @@ bool isOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || tou
 bool apply(const TouchReport& report) {
     const auto known = std::ranges::find(now.touches, report.finger, &Touch::finger);
     if (known == now.touches.end()) {
-        if (report.phase == TouchPhase::Began) now.touches.push_back({report.finger, report.position, {}, report.phase});
+        if (report.phase == TouchPhase::Began)
+            now.touches.push_back({report.finger, report.position, {}, report.phase});
         return true;  // anything else belongs to a touch that was cancelled
     }
     const bool goesOnMoving = known->phase == TouchPhase::Moved && report.phase == TouchPhase::Moved;

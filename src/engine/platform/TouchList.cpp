@@ -1,9 +1,8 @@
 #include "engine/platform/TouchList.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <charconv>
+#include <fmt/format.h>
 #include <fstream>
 #include <map>
 #include <optional>
@@ -36,11 +35,22 @@ struct Place {
     Vec2 pixels() const { return {x.on(Device::width()), y.on(Device::height())}; }
 };
 
-constexpr std::string_view keyNames[] = {
-    "back", "space", "enter", "backspace", "tab", "shift", "control", "left", "right", "up", "down",
-    "a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l", "m", "n", "o", "p", "q", "r", "s", "t", "u", "v", "w",
-    "x", "y", "z", "0", "1", "2", "3", "4", "5", "6", "7", "8", "9"};
-static_assert(std::size(keyNames) == static_cast<size_t>(Key::Count));
+// In the order of Key; letters and digits follow, by their own names.
+constexpr std::string_view keyNames[] = {"back",    "space", "enter", "backspace", "tab", "shift",
+                                         "control", "left",  "right", "up",        "down"};
+static_assert(std::size(keyNames) == static_cast<size_t>(Key::A));
+
+std::optional<Key> keyNamed(std::string_view name) {
+    const auto after = [](Key first, std::ptrdiff_t steps) {
+        return static_cast<Key>(static_cast<std::ptrdiff_t>(first) + steps);
+    };
+    const auto known = std::ranges::find(keyNames, name);
+    if (known != std::end(keyNames)) return after(Key::Back, known - std::begin(keyNames));
+    if (name.size() != 1) return std::nullopt;
+    if (name[0] >= 'a' && name[0] <= 'z') return after(Key::A, name[0] - 'a');
+    if (name[0] >= '0' && name[0] <= '9') return after(Key::Digit0, name[0] - '0');
+    return std::nullopt;
+}
 
 template <class Number>
 std::optional<Number> parseNumber(std::string_view text) {
@@ -95,10 +105,10 @@ public:
     }
 
     Key takeKey() {
-        const auto name = std::ranges::find(keyNames, word);
-        if (name == std::end(keyNames)) fail("a key such as back, space, up, a or 1");
+        const std::optional<Key> key = keyNamed(word);
+        if (!key) fail("a key such as back, space, up, a or 1");
         advance();
-        return static_cast<Key>(name - std::begin(keyNames));
+        return *key;
     }
 
 private:
@@ -218,9 +228,8 @@ private:
     void move(int framesLater, int finger, Place from, Place to, int frames) {
         for (int step = 0; step < frames; ++step) {
             const float share = static_cast<float>(step + 1) / static_cast<float>(frames);
-            at(framesLater + step, [=] {
-                Input::reportTouch(finger, glm::mix(from.pixels(), to.pixels(), share), TouchPhase::Moved);
-            });
+            at(framesLater + step,
+               [=] { Input::reportTouch(finger, glm::mix(from.pixels(), to.pixels(), share), TouchPhase::Moved); });
         }
     }
 

@@ -1,10 +1,9 @@
 #include "engine/platform/Window.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <fmt/format.h>
 #include <stdexcept>
 #include <thread>
 #include <utility>
@@ -32,9 +31,9 @@ std::array<SDL_FingerID, 10> fingers;
 bool makeWindow(int samplesPerPixel) {
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samplesPerPixel > 0 ? 1 : 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samplesPerPixel);
-    platform.window = SDL_CreateWindow(platform.options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                       platform.width, platform.height,
-                                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    platform.window =
+        SDL_CreateWindow(platform.options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, platform.width,
+                         platform.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!platform.window) return false;
     platform.context = SDL_GL_CreateContext(platform.window);
     if (!platform.context) SDL_DestroyWindow(std::exchange(platform.window, nullptr));
@@ -187,7 +186,8 @@ void show() {
     constexpr std::chrono::milliseconds tolerance(2);
     const Clock::time_point now = Clock::now();
     if (nextFrameDue - now > tolerance) std::this_thread::sleep_until(nextFrameDue);
-    const auto frameTime = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / platform.targetFrameRate));
+    const auto frameTime =
+        std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / platform.targetFrameRate));
     nextFrameDue = std::max(nextFrameDue + frameTime, now);
 }
 

@@ -15,11 +15,11 @@ enum class Display {
 struct WindowOptions {
     Display display = Display::Headless;
     std::string title = {};
-    std::string version = {};            // of the game
-    int width = 1365, height = 768;      // in pixels
-    float density = 0.0f;                // dots per inch; 0: what the device says
-    std::optional<Rect> safeArea = {};   // in pixels; none: what the device says
-    bool asFastAsItCan = false;          // frames don't wait for the screen or the clock
+    std::string version = {};           // of the game
+    int width = 1365, height = 768;     // in pixels
+    float density = 0.0f;               // dots per inch; 0: what the device says
+    std::optional<Rect> safeArea = {};  // in pixels; none: what the device says
+    bool asFastAsItCan = false;         // frames don't wait for the screen or the clock
 };
 
 namespace Window {

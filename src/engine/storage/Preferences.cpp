@@ -1,13 +1,12 @@
 #include "engine/storage/Preferences.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <cerrno>
 #include <cstring>
+#include <fcntl.h>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <unistd.h>
 #include <variant>
 
 #include "engine/log/Log.h"
@@ -144,8 +143,7 @@ void removeAll() {
 bool flush() {
     if (store.folder.empty() || !store.changed) return true;
     Json content = Json::object();
-    for (const auto& [key, value] : store.values)
-        std::visit([&](const auto& own) { content[key] = own; }, value);
+    for (const auto& [key, value] : store.values) std::visit([&](const auto& own) { content[key] = own; }, value);
     // Bytes that are no text would make the whole file unreadable: they are replaced.
     const std::string text = content.dump(1, ' ', false, Json::error_handler_t::replace) + "\n";
     if (!replaceFile(store.file(), text)) {

@@ -53,8 +53,8 @@ TEST(Engine, AFrameHasAFixedOrder) {
     callOnMainThread([] { events.push_back("call from a thread"); });
     startRoutine(other, speaking());
     engine.runFrame();
-    EXPECT_THAT(events, ElementsAre("call from a thread", "driver", "other", "routine", "late call", "tween",
-                                    "removed"));
+    EXPECT_THAT(events,
+                ElementsAre("call from a thread", "driver", "other", "routine", "late call", "tween", "removed"));
 }
 
 TEST(Engine, EachStartsFromNothing) {

@@ -1,11 +1,10 @@
-#include "engine/platform/TouchList.h"
-
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/frame/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/TouchList.h"
 
 using testing::ElementsAre;
 
@@ -22,8 +21,8 @@ std::vector<std::string> play(std::string_view text, int width, int height, int 
         engine.runFrame();
         for (const Touch& touch : Input::touches())
             if (touch.phase != TouchPhase::Stationary)
-                seen.push_back(fmt::format("{}: {} {} {},{}", frame, touch.finger, phases[static_cast<int>(touch.phase)],
-                                           touch.position.x, touch.position.y));
+                seen.push_back(fmt::format("{}: {} {} {},{}", frame, touch.finger,
+                                           phases[static_cast<int>(touch.phase)], touch.position.x, touch.position.y));
     }
     return seen;
 }
@@ -43,8 +42,8 @@ TEST(TouchList, FingersMoveOnTheirOwn) {
                      "4 release 1\n"
                      "4 release 2\n",
                      1024, 768, 5),
-                ElementsAre("1: 1 began 0,0", "1: 2 began 9,9", "2: 1 moved 10,5", "3: 1 moved 20,10", "4: 1 ended 20,10",
-                            "4: 2 ended 9,9"));
+                ElementsAre("1: 1 began 0,0", "1: 2 began 9,9", "2: 1 moved 10,5", "3: 1 moved 20,10",
+                            "4: 1 ended 20,10", "4: 2 ended 9,9"));
     EXPECT_THAT(play("1 drag 0px 0px to 20px 0px over 2", 1024, 768, 5),
                 ElementsAre("1: 0 began 0,0", "2: 0 moved 10,0", "3: 0 moved 20,0", "4: 0 ended 20,0"));
 }
@@ -53,6 +52,7 @@ TEST(TouchList, DrivesTheRestOfTheDevice) {
     Engine engine({.fixedStep = true});
     TouchList list(
         "1 key back\n"
+        "1 key 9\n"
         "1 wheel -2\n"
         "1 point 5px 6px\n"
         "1 resize 800 600\n"
@@ -61,6 +61,7 @@ TEST(TouchList, DrivesTheRestOfTheDevice) {
     list.play(1);
     EXPECT_TRUE(engine.runFrame());
     EXPECT_TRUE(Input::wasPressed(Key::Back));
+    EXPECT_TRUE(Input::wasPressed(Key::Digit9));
     EXPECT_EQ(Input::wheel(), -2.0f);
     EXPECT_EQ(Input::pointer(), Vec2(5, 6));
     EXPECT_EQ(Device::width(), 800);

@@ -1,8 +1,7 @@
 #include "engine/storage/Preferences.h"
 
-#include <gmock/gmock.h>
-
 #include <fstream>
+#include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
 
