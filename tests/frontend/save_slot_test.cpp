@@ -2,6 +2,7 @@
 
 #include "framework/Stage.h"
 #include "frontend/PlayedGame.h"
+#include "frontend/screens/UI_Screen_SaveSlot.h"
 #include "gamedata/GE_GameData.h"
 
 namespace {
@@ -88,6 +89,17 @@ TEST(SaveSlots, LookingAtThemChangesNothing) {
     EXPECT_EQ(RVLocalStorage::getCurrentSaveSlot(), 1);
     EXPECT_EQ(GE_GameData::getNumGems(), 10);
     EXPECT_EQ(GE_GameData::getHeroTeam().size(), 1u);
+}
+
+TEST(SaveSlots, ClearAllLeavesNothing) {
+    SlotGame game;
+    game.tap(slotB);
+    game.waitFor("storyIntro");
+    game.returnToSlots();
+    ASSERT_TRUE(game.sees("GAME B"));
+    dynamic_cast<UI_Screen_SaveSlot&>(*UI_MenuSystem::instance()->getCurrentScreen()).clearAll();
+    game.waitFor("saveSlot");
+    EXPECT_FALSE(game.sees("GAME B"));
 }
 
 TEST(SaveSlots, AScreenThatDoesNotExistLeadsBackToThem) {

@@ -5,6 +5,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/Classes.h"
 #include "engine/time/Time.h"
+#include "framework/GameHooks.h"
 #include "framework/RVSoundManager.h"
 #include "framework/RVTime.h"
 #include "frontend/PlayedGame.h"
@@ -113,6 +114,25 @@ TEST(Driver, FrameStepsFollowTheClockAndTheFactors) {
     EXPECT_EQ(RVTime::deltaP, 0.0f);
     EXPECT_EQ(RVTime::deltaTimeUnscaled, 0.0f);
     EXPECT_FLOAT_EQ(RVTime::deltaPUI, 2.4f);  // menus go on
+}
+
+TEST(Driver, PausesAMissionUntilItGoesOn) {
+    PlayedGame game;
+    GE_Main& driver = *GE_Main::instance();
+    using enum GE_Main::gameState;
+    driver.currentState = mission_running;
+    driver.ffTimeScaleMultiplier = 4.0f;
+    driver.pauseGame();
+    game.run(1);
+    EXPECT_TRUE(driver.isPaused());
+    EXPECT_EQ(Time::scale(), 0.0f);
+    gameHooks().resumeGame();  // a tip was read
+    game.run(1);
+    EXPECT_TRUE(driver.missionRunning());
+    EXPECT_EQ(Time::scale(), 1.0f);
+    driver.currentState = mission_pass;
+    driver.resumeGame();
+    EXPECT_EQ(driver.currentState, mission_pass);
 }
 
 struct WatchedBattle : BattleMap {

@@ -95,6 +95,21 @@ TEST_F(TitleTest, AnyScreenCanHaveTheHeader) {
     EXPECT_TRUE(game.sees(quitQuestion));
 }
 
+TEST_F(TitleTest, AnyScreenCanOfferMoreThanThisOneDoes) {
+    RVUIInteraction click = RVUIInteraction::madeUp(interactionPhase::up);
+    using Screen = UI_Screen_BaseBruntkeepMenuScreen;
+    for (const auto handler : {&Screen::OpenLeaderboard, &Screen::OpenGameCenter}) {
+        (screen().*handler)(click);  // with the options closed, too
+        screen().CreateOptionsPopup();
+        (screen().*handler)(click);
+        EXPECT_FALSE(screen().isOpenOptionsMenu());
+    }
+    screen().setInputModeRTS(click);
+    EXPECT_EQ(GE_GameData::getInputMode(), ENUM_INPUTMODE::RTS);
+    screen().setInputModeLeft(click);
+    EXPECT_EQ(GE_GameData::getInputMode(), ENUM_INPUTMODE::leftClick);
+}
+
 TEST_F(TitleTest, AnAnswerMayAskTheNextQuestion) {
     bool isDone = false;
     screen().createConfirmationPopup({.header = "FIRST", .message = "Are you sure?", .yes = [&] {
