@@ -2,8 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/Input.h"
+#include "engine/log/Log.h"
 #include "engine/scene/Classes.h"
 #include "framework/MenuStage.h"
+#include "framework/RVMeshUtil.h"
 #include "framework/RVSoundManager.h"
 #include "framework/RVSubSystem.h"
 
@@ -38,14 +40,10 @@ protected:
     static std::string describe(const RVUIInteraction& interaction) {
         constexpr std::string_view hovers[] = {"none", "enter", "over", "exit"};
         switch (interaction.currentPhase) {
-            case interactionPhase::down:
-                return "down";
-            case interactionPhase::up:
-                return interaction.canClick ? "click" : "up";
-            case interactionPhase::upOutside:
-                return interaction.canClick ? "click outside" : "outside";
-            default:
-                return std::string(hovers[static_cast<size_t>(interaction.hoverPhase)]);
+            case interactionPhase::down: return "down";
+            case interactionPhase::up: return interaction.canClick ? "click" : "up";
+            case interactionPhase::upOutside: return interaction.canClick ? "click outside" : "outside";
+            default: return std::string(hovers[static_cast<size_t>(interaction.hoverPhase)]);
         }
     }
 
@@ -181,6 +179,25 @@ TEST_F(Controls, SoundOnlyWhenTheyAreClicked) {
     EXPECT_TRUE(click.isPlaying());
     EXPECT_EQ(click.volume, 0.5f);
     EXPECT_THAT(heardBefore, testing::Each(false));
+}
+
+TEST_F(Controls, DarkenWhilePressed) {
+    RVBaseObject& button = *screen().createSpriteNamed("gBtnClose");
+    const auto color = [&] { return button.meshRenderer()->mesh->colors()[0]; };
+    RVMeshUtil::setMeshColorOnGameObject(button.object(), {1, 0.5f, 0, 0.5f});
+    screen().setObjectInteraction(button, interactionPhase::all, [](RVUIInteraction& interaction) {
+        interaction.hoverEffect->SetHoverEffect(interaction.currentPhase, interaction.hoverPhase);
+    });
+    screen().SetObjectHoverInteraction(button.object());
+    touch(1, {0, 0}, Began);
+    EXPECT_EQ(color(), (Color{0.5f, 0.25f, 0, 0.5f}));
+    touch(1, {0, 0}, Ended);
+    EXPECT_EQ(color(), (Color{1, 0.5f, 0, 0.5f}));
+
+    const LogCapture log;
+    RVBaseObject& bare = addControl({100, 0, -5}, 40, 40);
+    screen().SetObjectHoverInteraction(bare.object());
+    EXPECT_TRUE(log.has("No mesh renderer to recolour for hover effect"));
 }
 
 TEST_F(Controls, LeaveOtherTouchesToTheBattle) {
