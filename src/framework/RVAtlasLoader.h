@@ -11,7 +11,7 @@
 
 class RVAtlasLoader {
 public:
-    static void reset();  // finds the default shader and drops every loaded sheet
+    static void reset();      // finds the default shader and drops every loaded sheet
     static void forgetAll();  // for tests, which may have no shaders
 
     // basePath + xmlPath names the description; with enable2X the double-resolution sheet is taken on dense screens.

@@ -40,7 +40,7 @@ struct RVFontSheet {
 
 class RVBitmapFontLoader {
 public:
-    static void reset();  // finds the font shader and drops every loaded font
+    static void reset();      // finds the font shader and drops every loaded font
     static void forgetAll();  // for tests, which may have no shaders
 
     static void loadSheet(std::string_view basePath, std::string_view fontName);

@@ -179,9 +179,7 @@ bool RVCoreSystem::routeTouch(const Touch& touch) {
     const size_t count = Input::touches().size();
     const bool isPanFinger = touch.finger == _activePanFingerID;
     switch (touch.phase) {
-        case TouchPhase::Began:
-            _lastInputPosition = position;
-            return handleDown(touch.finger, position);
+        case TouchPhase::Began: _lastInputPosition = position; return handleDown(touch.finger, position);
         case TouchPhase::Moved: {
             bool used = count == 2 && !isPanFinger && routePinch();
             if (count == 1 && isPanFinger) {
@@ -194,13 +192,9 @@ bool RVCoreSystem::routeTouch(const Touch& touch) {
             handleHover(touch.finger, position);  // a finger that slides off a control must let go of it
             return used;
         }
-        case TouchPhase::Ended:
-            return handleUp(touch.finger, position);
-        case TouchPhase::Cancelled:
-            handleCancel(touch.finger);
-            return false;
-        case TouchPhase::Stationary:
-            return false;
+        case TouchPhase::Ended: return handleUp(touch.finger, position);
+        case TouchPhase::Cancelled: handleCancel(touch.finger); return false;
+        case TouchPhase::Stationary: return false;
     }
     return false;
 }

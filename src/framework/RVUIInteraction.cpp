@@ -43,8 +43,7 @@ void RVUIInteractionHoverEffect::SetHoverEffect(interactionPhase interaction, Ho
             if (hover == HoverPhase::Exit) show(_defaultColor);
             if (hover == HoverPhase::Enter) show(_hoverColor);
             break;
-        default:
-            break;
+        default: break;
     }
 }
 
