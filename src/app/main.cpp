@@ -1,3 +1,4 @@
+#include <cmath>
 #include <cstdio>
 #include <fmt/format.h>
 #include <span>
@@ -12,6 +13,12 @@
 namespace {
 
 constexpr int firstScene = 1;
+
+// Without a screen, the game plays on a phone, where it belongs.
+float densityOfPhone(const EngineOptions& engine) {
+    constexpr float inches = 6.5f;
+    return std::hypot(static_cast<float>(engine.width), static_cast<float>(engine.height)) / inches;
+}
 
 int play(const CommandLine& line) {
     Engine engine(line.engine);
@@ -33,6 +40,8 @@ int start(std::span<const char* const> words) {
     line.engine.contentFolder = Device::programFolder() / "content";
     connectGame();
     if (line.checksContent) return checkContent(line.engine) ? 0 : 1;
+    if (line.engine.density == 0.0f && line.engine.display != Display::Window)
+        line.engine.density = densityOfPhone(line.engine);
     // Without a window it is a test or a trial, which must not touch what the player has reached.
     if (line.engine.dataFolder.empty() && line.engine.display == Display::Window)
         line.engine.dataFolder = Device::playerFolder("bruntkeep");
