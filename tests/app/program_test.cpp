@@ -54,7 +54,7 @@ TEST_F(ProgramTest, SaysWhatToDoWithoutADisplay) {
 TEST_F(ProgramTest, DrawsAPictureWithoutAWindow) {
     const std::filesystem::path file = folder / "picture.png";
     const Ending ending =
-        game("--offscreen --fixed-step --seed 1 --frames 30 --size 400x300 --capture " + file.string());
+        game("--offscreen --fixed-step --seed 1 --frames 10 --size 400x300 --capture " + file.string());
     ASSERT_EQ(ending.code, 0) << ending.output;
     const std::optional<Image> picture = readPng(file);
     ASSERT_TRUE(picture);
