@@ -17,9 +17,12 @@ void GE_Main::CheckDaysOfPlay() {
 
     int days = 1, daysInRow = 1;
     if (last != -1) {
-        AchievementManager::AchievementSetDaysPlayed(days += GE_GameData::getDaysPlayed("total"));
-        if (today == last + 1)
-            AchievementManager::AchievementSetConsecutiveDay(daysInRow += GE_GameData::getDaysPlayed("in_row"));
+        days += GE_GameData::getDaysPlayed("total");
+        AchievementManager::AchievementSetDaysPlayed(days);
+    }
+    if (today == last + 1) {
+        daysInRow += GE_GameData::getDaysPlayed("in_row");
+        AchievementManager::AchievementSetConsecutiveDay(daysInRow);
     }
     GE_GameData::setDaysPlayed("last", today);
     GE_GameData::setDaysPlayed("total", days);
