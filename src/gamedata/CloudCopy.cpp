@@ -23,7 +23,7 @@ std::vector<std::string> namesWorthLookingFor() {
     for (int number = 0; number < GE_GameData::largestTeam; ++number)
         names.push_back(fmt::format("heroTeam_slot{}", number));
     names.insert(names.end(), {"activeSlot1", "activeSlot2", "activeSlot3", "wpnInventory", "armourInventory",
-                               "techLevel", "free_revives", "unlockOverride", "hasData", "hasplayedIntro"});
+                               "techLevel", "free_revives", "unlockOverride", "hasData", "hasplayedIntro", "cheated"});
 
     using enum ENUM_weaponClass;
     for (const auto weaponClass : {heavy, machineGun, mortar, pistol, rocketLauncher, sniper})
@@ -31,8 +31,10 @@ std::vector<std::string> namesWorthLookingFor() {
             if (const auto title = gameDataHooks().gearTitle(weapon)) names.push_back("weapon_notification_" + *title);
 
     for (const GE_LevelInfo& level : GE_GameData::getCampaignLevels())
-        names.insert(names.end(), {level.prefabName, "E_" + level.prefabName, "E_highscore_" + level.prefabName,
-                                   fmt::format("didShowMessagesOnLevel{}", level.levelNum)});
+        names.insert(names.end(), {level.prefabName, fmt::format("didShowMessagesOnLevel{}", level.levelNum)});
+    for (const GE_EndlessLevelInfo& level : GE_GameData::getEndlessLevels())
+        names.insert(names.end(),
+                     {"E_" + level.prefabName, "E_highscore_" + level.prefabName, "E_bestwave_" + level.prefabName});
     for (size_t heroClass = 0; heroClass < heroClasses().size(); ++heroClass)
         names.push_back(fmt::format("skill_notification_{}", heroClass));
     return names;
@@ -113,8 +115,11 @@ bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
         }
         for (const std::string& name : names) found.push_back(RVLocalStorage::slotKey(slot, name));
     }
-    for (const std::string& enemy : gameDataHooks().enemyNames())
-        if (GE_GameData::getEnemyDiscovered(enemy)) found.push_back("enemy_found_" + enemy);
+    for (const std::string& enemy : gameDataHooks().enemyNames()) {
+        if (!GE_GameData::getEnemyDiscovered(enemy)) continue;
+        found.push_back("enemy_found_" + enemy);
+        logInfo("Found: {}", found.back());
+    }
 
     std::vector<std::string> keys, kinds;
     for (const std::string& key : found) {
@@ -131,9 +136,12 @@ bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
     TRV_Cloud::Set("cloudTypes", joinTexts(kinds, ','));
     TRV_Cloud::Set("cloudIterator", saturatedSum(TRV_Cloud::Get("cloudIterator", 0), 1));
     TRV_Cloud::Set("cloudTimeStamp", std::string(cloudSaveId));
-    const bool isSaved = TRV_Cloud::Save();
-    if (!isSaved) logError("the cloud did not take the copy");
-    return isSaved;
+    if (!TRV_Cloud::Save()) {
+        logError("the cloud did not take the copy");
+        return false;
+    }
+    logInfo("##### Done Saving To the Cloud #####");
+    return true;
 }
 
 bool CloudCopy::LoadFromCloud(const std::function<void()>& onDone) {
