@@ -4,6 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
+#include "gamedata/EnumNames.h"
 
 namespace {
 
@@ -44,61 +45,38 @@ void readSpawn(const XmlElement& node, GE_WaveEvent& event) {
     event.initSpawn();
 }
 
-struct EventKind {
-    std::string_view name;
-    GE_WaveEvent::ENUM_EventType type;
-    void (*read)(const XmlElement& node, const std::string& value, GE_WaveEvent& event);
-};
-using Type = GE_WaveEvent::ENUM_EventType;
-
-constexpr EventKind eventKinds[] = {
-    {"spawn", Type::spawn,
-     [](const XmlElement& node, const std::string& value, GE_WaveEvent& event) {
-         event.unitType = value;
-         readSpawn(node, event);
-     }},
-    {"msg", Type::msg,
-     [](const XmlElement& node, const std::string& value, GE_WaveEvent& event) {
-         event.eventMSG = value;
-         readScripted(node, event);
-     }},
-    {"engineEvent", Type::engineEvent,
-     [](const XmlElement& node, const std::string& value, GE_WaveEvent& event) {
-         event.engineEvent = value;
-         readScripted(node, event);
-     }},
-    {"customDeploy", Type::customDeploy,
-     [](const XmlElement& node, const std::string& value, GE_WaveEvent& event) {
-         event.customDeploy = value;
-         readScripted(node, event);
-     }},
-    {"waitCondition", Type::waitCondition,
-     [](const XmlElement&, const std::string& value, GE_WaveEvent& event) {
-         event.waitCondition = value;
-         event.waitBeforeProceed = true;
-     }},
-    {"clearMessages", Type::clearMessages, [](const XmlElement&, const std::string&, GE_WaveEvent&) {}},
-    {"setBruntSpawner", Type::BruntModeSetter,
-     [](const XmlElement& node, const std::string& value, GE_WaveEvent& event) {
-         event.BruntEnableDisable = value == yes;
-         if (value == yes) event.BruntSpawnerProfile = Loader::getStringAttribute(node, "BruntSpawnerProfile");
-     }},
-};
+void readPayload(const XmlElement& node, const std::string& value, GE_WaveEvent& event) {
+    using enum GE_WaveEvent::ENUM_EventType;
+    switch (event.eventType) {
+        case spawn: event.unitType = value; return readSpawn(node, event);
+        case msg: event.eventMSG = value; return readScripted(node, event);
+        case engineEvent: event.engineEvent = value; return readScripted(node, event);
+        case customDeploy: event.customDeploy = value; return readScripted(node, event);
+        case waitCondition:
+            event.waitCondition = value;
+            event.waitBeforeProceed = true;
+            return;
+        case clearMessages: return;
+        case BruntModeSetter:
+            event.BruntEnableDisable = value == yes;
+            if (value == yes) event.BruntSpawnerProfile = Loader::getStringAttribute(node, "BruntSpawnerProfile");
+    }
+}
 
 // Its type reads "kind:value"; the value may hold further colons.
 std::optional<GE_WaveEvent> readEvent(const XmlElement& node) {
     const std::string type = Loader::getStringAttribute(node, "type");
     const size_t colon = type.find(':');
     if (colon == std::string::npos) return std::nullopt;
-    const std::string kindName = type.substr(0, colon);
-    const auto kind = std::ranges::find(eventKinds, kindName, &EventKind::name);
-    if (kind == std::end(eventKinds)) {
-        logError("> problem parsing mission data - unknown event type {}", kindName);
+    const std::string kind = type.substr(0, colon);
+    const auto eventType = valueNamed<GE_WaveEvent::ENUM_EventType>(kind);
+    if (!eventType) {
+        logError("> problem parsing mission data - unknown event type {}", kind);
         return std::nullopt;
     }
     GE_WaveEvent event;
-    event.eventType = kind->type;
-    kind->read(node, type.substr(colon + 1), event);
+    event.eventType = *eventType;
+    readPayload(node, type.substr(colon + 1), event);
     return event;
 }
 
@@ -180,6 +158,7 @@ std::vector<GE_EndlessPath> GE_MissionLoader::loadEndlessMission(std::string_vie
     maxEndlessWaveDuration = getFloatAttribute(mission, "maxWaveDuration");
     maxEndlessWaveDurationInc = getFloatAttribute(mission, "maxWaveDurationInc");
     for (const XmlElement* node : document->all("path")) paths.push_back(readPath(*node));
+    if (paths.empty()) logError("{}: nobody comes in this mission", missionPath);
     return paths;
 }
 

@@ -4,8 +4,10 @@
 // whatever its group. An event may hold back all that stand behind it until it is done.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/scene/Ref.h"
@@ -53,6 +55,11 @@ private:
     bool _msgTxtSent = false;
     bool _overrideEventComplete = false;
 };
+
+constexpr auto enumNames(GE_WaveEvent::ENUM_EventType) {  // as missions write them
+    return std::to_array<std::string_view>(
+        {"spawn", "msg", "engineEvent", "customDeploy", "waitCondition", "clearMessages", "setBruntSpawner"});
+}
 
 class GE_MissionWave {
 public:
