@@ -65,6 +65,13 @@ Value valueOf(const BruntkeepAssets::ByName<Value>& lookup, std::string_view nam
     return found == lookup.end() ? Value() : found->second;
 }
 
+const Template* findTemplate(const BruntkeepAssets::ByName<const Template*>& lookup, std::string_view name,
+                             std::string_view complaint) {
+    const Template* found = valueOf(lookup, name);
+    if (!found) logError("{}: {}", complaint, name);
+    return found;
+}
+
 void addByName(const TemplateList& list, BruntkeepAssets::ByName<const Template*>& lookup, std::string_view complaint) {
     for (const Template* entry : list)
         if (!lookup.try_emplace(entry->name(), entry).second) logWarning("{}: {}", complaint, entry->name());
@@ -199,29 +206,17 @@ void BruntkeepAssets::contractUVsVertical(std::string_view spriteName, float inT
 // templates by name
 
 const Template* BruntkeepAssets::getTowerTransformByLookup(std::string_view name) const {
-    const Template* found = valueOf(_towerPrefabDictionary, name);
-    if (!found) logError("bad tower lookup: {}", name);
-    return found;
+    return findTemplate(_towerPrefabDictionary, name, "bad tower lookup");
 }
-
 const Template* BruntkeepAssets::getEnemyTransformByLookup(std::string_view name) const {
-    const Template* found = valueOf(enemyPrefabs, name);
-    if (!found) logError("bad enemy lookup: {}", name);
-    return found;
+    return findTemplate(enemyPrefabs, name, "bad enemy lookup");
 }
-
 const Template* BruntkeepAssets::getHeroWeaponByName(std::string_view name) const {
-    const Template* found = valueOf(_heroWeaponsDictionary, name);
-    if (!found) logError("getWeaponByName > key not found: {}", name);
-    return found;
+    return findTemplate(_heroWeaponsDictionary, name, "getWeaponByName > key not found");
 }
-
 const Template* BruntkeepAssets::getHeroArmourByName(std::string_view name) const {
-    const Template* found = valueOf(_heroArmourDictionary, name);
-    if (!found) logError("getArmourByName > key not found: {}", name);
-    return found;
+    return findTemplate(_heroArmourDictionary, name, "getArmourByName > key not found");
 }
-
 bool BruntkeepAssets::checkWeaponExists(std::string_view name) const { return _heroWeaponsDictionary.contains(name); }
 bool BruntkeepAssets::checkArmourExists(std::string_view name) const { return _heroArmourDictionary.contains(name); }
 
