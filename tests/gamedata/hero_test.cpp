@@ -10,8 +10,8 @@ namespace {
 TEST(Hero, RisesWithHisExperience) {
     const struct {
         int xp, level;
-    } cases[] = {{-5, 1},   {0, 1},      {1099, 1},       {1100, 2},       {3898, 3},
-                 {3899, 4}, {23098, 11}, {1'058'399, 98}, {1'058'400, 99}, {2'000'000'000, 99}};
+    } cases[] = {{-5, 1},     {0, 1},      {1099, 1},       {1100, 2},       {3898, 3},          {3899, 4},
+                 {23098, 11}, {23099, 12}, {1'058'399, 98}, {1'058'400, 99}, {2'000'000'000, 99}};
     for (const auto& [xp, level] : cases) EXPECT_EQ(GE_HeroDataFile::getLevelFromXp(xp), level) << xp;
 
     GE_HeroDataFile hero;
