@@ -66,6 +66,10 @@ HeroRecord GE_GameData::createRandomHero() {
 }
 
 void GE_GameData::addHeroToTeam(const HeroRecord& hero) {
+    if (const auto member = heroTeam.find(hero->teamIndex); member != heroTeam.end() && member->second == hero) {
+        logError("could not add hero to team, key already taken in team dictionary: {}", hero->teamIndex);
+        return;
+    }
     int number = 0;
     while (heroTeam.contains(number)) ++number;
     if (number >= largestTeam) {
@@ -152,13 +156,10 @@ void GE_GameData::dataLoad_heroTeam() {
         heroTeam.emplace(hero->teamIndex, hero);
     }
 
+    // Where none is stored, the first hero steps in.
     for (size_t place = 0; place < activeHeroSlots.size(); ++place) {
-        int& active = activeHeroSlots[place];
-        active = RVLocalStorage::getInt(activeKey(place), -1);
-        if (const auto moved = newNumbers.find(active); moved != newNumbers.end())
-            active = moved->second;
-        else if (heroTeam.contains(active))
-            active = -1;  // it meant a hero who is no more, and would now mean another
+        const auto hero = newNumbers.find(RVLocalStorage::getInt(activeKey(place), 0));
+        activeHeroSlots[place] = hero == newNumbers.end() ? -1 : hero->second;
     }
 
     // Nobody stands in two places: the later ones go.

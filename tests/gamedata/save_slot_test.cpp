@@ -110,12 +110,26 @@ TEST(SaveSlot, NobodyIsInBattleTwice) {
     const LoadedGame game;
     const LogCapture log;
     GE_GameData::chooseSlot(0);
+    for (int hired = 0; hired < 6; ++hired) hire(ENUM_HeroClass::recon, "one of many");
     for (const auto& [stored, loaded] : cases) {
         GE_GameData::activeHeroSlots = stored;
         GE_GameData::dataSave_heroTeam();
         GE_GameData::dataLoad_heroTeam();
         EXPECT_EQ(GE_GameData::activeHeroSlots, loaded);
     }
+}
+
+TEST(SaveSlot, TheFirstHeroFightsWhenItIsNotKnownWhoDid) {
+    const LoadedGame game;
+    const LogCapture log;
+    GE_GameData::chooseSlot(0);
+    GE_GameData::dataLoad_heroTeam();
+    EXPECT_THAT(GE_GameData::activeHeroSlots, ElementsAre(-1, -1, -1)) << "there is nobody yet";
+
+    for (const std::string name : {"first one", "second one"}) hire(ENUM_HeroClass::recon, name);
+    for (const auto key : {"0activeSlot1", "0activeSlot2", "0activeSlot3"}) Preferences::remove(key);
+    GE_GameData::dataLoad_heroTeam();
+    EXPECT_THAT(GE_GameData::activeHeroSlots, ElementsAre(0, -1, -1));
 }
 
 TEST(SaveSlot, AGapInTheTeamClosesAndNobodyIsDoubled) {
@@ -144,6 +158,8 @@ TEST(Team, HoldsNineAndWalksInACircle) {
     EXPECT_EQ(GE_GameData::getNextTeamMember(nullptr), nullptr);
     const HeroRecord first = hire(ENUM_HeroClass::recon, "first one");
     EXPECT_EQ(GE_GameData::getPrevTeamMember(first), first);
+    GE_GameData::addHeroToTeam(first);
+    EXPECT_THAT(GE_GameData::getHeroTeam(), SizeIs(1)) << "he is there already";
     for (int hired = 1; hired < 10; ++hired) hire(ENUM_HeroClass::engineer, "another one");
 
     EXPECT_THAT(GE_GameData::getHeroTeam(), SizeIs(9));
