@@ -42,6 +42,7 @@ class GE_GameData {
 public:
     // start-up (StartUp.cpp)
     static Routine init();  // a table a frame, up to a progress of 100; fails with a message for the player
+    static constexpr float game_version = 1.3f;
     static constexpr std::string_view game_version_string = "1.3.0";
     static const std::string& TM();                      // follows the company's name; the settings may leave it out
     static std::string withTrademark(std::string text);  // TM() in place of every "™"
@@ -122,6 +123,7 @@ public:
     static HeroRecord createNewHero(ENUM_HeroClass heroClass, std::string_view name = {});  // not yet in the team
     static HeroRecord createRandomHero();
     static std::string generateHeroName(ENUM_HeroClass heroClass, bool unique);  // unique: not until all had their turn
+    static std::string_view GetFirstAbilityName(ENUM_HeroClass heroClass);       // that every new hero has
     static void addHeroToTeam(const HeroRecord& hero);
     static HeroRecord getHerobyClass(ENUM_HeroClass heroClass);
     static HeroRecord getHeroByName(std::string_view name);
@@ -131,7 +133,7 @@ public:
     static void dataSave_heroTeam();
     static void dataLoad_heroTeam();
 
-    // Who goes into battle: numbers in the team, -1 for an empty place.
+    // Who goes into battle: numbers in the team, -1 for an empty place. The first three hired fill them.
     inline static std::array<int, 3> activeHeroSlots = {-1, -1, -1};
     static bool getTeamIndexAlreadyInUse(int teamIndex);
 
@@ -142,6 +144,21 @@ public:
     static const std::vector<std::string>& GetWeaponList(ENUM_HeroClass heroClass);
     static const std::vector<std::string>& GetArmourList(ENUM_HeroClass heroClass);
     static int GetBestWeaponTier(ENUM_weaponClass weaponClass);
+
+    // how many tiers there are of each
+    static int num_machineGuns() { return tiersOf(ENUM_weaponClass::machineGun); }
+    static int num_pistols() { return tiersOf(ENUM_weaponClass::pistol); }
+    static int num_rocketLaunchers() { return tiersOf(ENUM_weaponClass::rocketLauncher); }
+    static int num_mortarCannons() { return tiersOf(ENUM_weaponClass::mortar); }
+    static int num_heavy() { return tiersOf(ENUM_weaponClass::heavy); }
+    static int num_sniperRifles() { return tiersOf(ENUM_weaponClass::sniper); }
+    static int num_assaultArmour() { return tiersOf(ENUM_armourClass::assault); }
+    static int num_bombardierArmour() { return tiersOf(ENUM_armourClass::bombardier); }
+    static int num_engineerArmour() { return tiersOf(ENUM_armourClass::engineer); }
+    static int num_rocketeerArmour() { return tiersOf(ENUM_armourClass::rocketeer); }
+    static int num_reconArmour() { return tiersOf(ENUM_armourClass::recon); }
+    static int num_saboteurArmour() { return tiersOf(ENUM_armourClass::saboteur); }
+    static int num_scientistArmour() { return tiersOf(ENUM_armourClass::scientist); }
 
     static std::optional<GE_HeroWeapon> createHeroWeapon(int tier, ENUM_weaponClass weaponClass);
     static std::optional<GE_HeroArmour> createHeroArmour(int tier, ENUM_armourClass armourClass);
@@ -159,15 +176,18 @@ public:
     static GE_HeroArmour* getArmourByID(int id);
     static GE_HeroWeapon* getWeaponByPrefabName(std::string_view prefabName);
     static GE_HeroArmour* getArmourByPrefabName(std::string_view prefabName);
+    static GE_HeroWeapon* getWeaponFromInventory(const GE_HeroWeapon& alike) {
+        return getWeaponByPrefabName(alike.prefabName);
+    }
+    static GE_HeroArmour* getArmourFromInventory(const GE_HeroArmour& alike) {
+        return getArmourByPrefabName(alike.prefabName);
+    }
     static void purgeMissingWeapon(int id);  // if its template is gone for good
     static void purgeMissingArmour(int id);
     static void dataSave_wpnInventory();
     static void dataSave_armourInventory();
     static void dataLoad_wpnInventory();
     static void dataLoad_armourInventory();
-
-    static std::string_view weaponBonusName(int id);  // such as "dmg"; empty for an unknown one
-    static std::string_view armourBonusName(int id);
 
     // skills by id (Skills.cpp)
     static void setSkillKinds(std::span<const SkillKind> kinds);  // the combat code's list, which must last
@@ -215,6 +235,8 @@ private:
     static void readHeroClassTexts(const XmlElement& file);
 
     static int countStoredHeroes();
+    static int tiersOf(ENUM_weaponClass weaponClass) { return static_cast<int>(GetWeaponList(weaponClass).size()); }
+    static int tiersOf(ENUM_armourClass armourClass) { return static_cast<int>(GetArmourList(armourClass).size()); }
 
     // progress in the current slot
     inline static int heroCoins = 0, numGems = 0, techLevel = 0, heroSlotsUnlocked = 0;

@@ -7,9 +7,14 @@
 
 #include "gamedata/HeroClasses.h"
 
+enum class WeaponBonus {
+    dmg, range, crit, reload, movement, chanceSlow, chanceCripple, rof, magSize, airBonus, aoe, xp,
+};
+enum class ArmourBonus { health, movement, xp, reflect, detectRadius, repairSpeed, repairRange, healSpeed };
+
 struct GE_HeroGear {
     struct BonusEffect {
-        int id;
+        int id;  // a WeaponBonus or an ArmourBonus
         int strength;
     };
 

@@ -17,12 +17,6 @@ using Templates = std::vector<std::string>;  // first tier first
 std::array<Templates, enumNames(ENUM_weaponClass{}).size()> weaponLists;
 std::array<Templates, enumNames(ENUM_armourClass{}).size()> armourLists;
 
-// Labels; an item's effects are told apart by their place here.
-constexpr std::string_view weaponBonuses[] = {"dmg",           "range", "crit",    "reload",   "movement", "chanceSlow",
-                                              "chanceCripple", "rof",   "magSize", "airBonus", "aoe",      "xp"};
-constexpr std::string_view armourBonuses[] = {"health",       "movement",    "xp",          "reflect",
-                                              "detectRadius", "repairSpeed", "repairRange", "healSpeed"};
-
 template <class Class, class Lists>
 const Templates& listOf(Class gearClass, const Lists& lists) {
     static const Templates none;
@@ -101,15 +95,7 @@ const std::vector<std::string>& GE_GameData::GetArmourList(ENUM_HeroClass heroCl
 }
 
 int GE_GameData::GetBestWeaponTier(ENUM_weaponClass weaponClass) {
-    return nameOf(weaponClass).empty() ? std::numeric_limits<int>::max()
-                                       : static_cast<int>(GetWeaponList(weaponClass).size());
-}
-
-std::string_view GE_GameData::weaponBonusName(int id) {
-    return id >= 0 && id < std::ssize(weaponBonuses) ? weaponBonuses[id] : std::string_view();
-}
-std::string_view GE_GameData::armourBonusName(int id) {
-    return id >= 0 && id < std::ssize(armourBonuses) ? armourBonuses[id] : std::string_view();
+    return nameOf(weaponClass).empty() ? std::numeric_limits<int>::max() : tiersOf(weaponClass);
 }
 
 // new items
@@ -129,7 +115,7 @@ std::optional<GE_HeroWeapon> GE_GameData::createHeroWeapon(int tier, ENUM_weapon
     float luck = 1.0f;
     for (int draw = 0; draw < 5; ++draw) luck *= Random::uniform();
     for (int bonuses = static_cast<int>(5.0f * luck); bonuses > 0; --bonuses)
-        weapon.addBonusEffect(Random::below(static_cast<int>(std::size(weaponBonuses))), 1);
+        weapon.addBonusEffect(Random::below(static_cast<int>(WeaponBonus::xp) + 1), 1);
     return weapon;
 }
 

@@ -52,11 +52,16 @@ std::string GE_GameData::generateHeroName(ENUM_HeroClass heroClass, bool unique)
 
 // hiring
 
+std::string_view GE_GameData::GetFirstAbilityName(ENUM_HeroClass heroClass) {
+    const HeroClass* own = heroClassOf(heroClass);
+    return own ? own->firstAbility : std::string_view();
+}
+
 HeroRecord GE_GameData::createNewHero(ENUM_HeroClass heroClass, std::string_view name) {
     const auto hero = std::make_shared<GE_HeroDataFile>();
     hero->heroClass = heroClass;
     hero->setHeroName(name.empty() ? generateHeroName(heroClass, false) : name);
-    if (const HeroClass* own = heroClassOf(heroClass)) hero->addSkillBySkillName(own->firstAbility, 1);
+    if (heroClassOf(heroClass)) hero->addSkillBySkillName(GetFirstAbilityName(heroClass), 1);
     return hero;
 }
 

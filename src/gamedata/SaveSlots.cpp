@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr float game_version = 1.3f;
 constexpr float minumDataVersion = 0.67f;  // of the oldest saves that can still be read
 constexpr int firstGems = 10;
 
