@@ -80,7 +80,9 @@ std::string GE_GameData::getStringValForTower(std::string_view tower, std::strin
 TowerType GE_GameData::GetTowerAtTechLevel(int techLevel) {
     for (const std::string_view name : enumNames(TowerType{})) {
         const TowerType type = getTowerType(name);
-        if (isRealTower(type) && saturated(getFloatValForTower(name, "techLevel")) + 1 == techLevel) return type;
+        if (!isRealTower(type)) continue;
+        const int mission = saturated(getFloatValForTower(name, "techLevel"));
+        if (saturatedSum(mission, 1) == techLevel) return type;
     }
     return TowerType::NONE;
 }
