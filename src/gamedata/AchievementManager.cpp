@@ -183,7 +183,7 @@ void AchievementManager::AchievementHQHealth(float share) {
 // the campaign
 
 void AchievementManager::AchievementLevelComplete(int level) {
-    unlockIf(level == 1, Achievements::Tutorial);
+    unlockIf(level == 1, Achievements::Tutorial);  // the second level still teaches
     setProgress(Achievements::BeatGame, saturatedSum(level, 1));
 }
 void AchievementManager::AchievementFirst3StarRating() { setProgress(Achievements::First3Stars, 1); }
