@@ -43,7 +43,7 @@ void UIO_OptionsPopup::createMusicSlider(float y) {
     bar->object().setLocalPosition({0.0f, y, -5.0f});
     _musicSliderOffset = width * 0.5f - 10.0f;
 
-    _btnMusicSlider = uiScreen()->createSpriteNamed("gOptionsMusicSlider");
+    _btnMusicSlider = createFadingSprite(*uiScreen(), "gOptionsMusicSlider");
     _btnMusicSlider->object().setParent(&object());
     _btnMusicSlider->object().setLocalPosition(
         {_musicSliderOffset * (GE_Settings::MusicVolume * 2.0f - 1.0f), y, -10.0f});

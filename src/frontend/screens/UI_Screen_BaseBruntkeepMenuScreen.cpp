@@ -1,10 +1,10 @@
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
 
 #include "framework/RVAtlasLoader.h"
-#include "framework/RVMeshUtil.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
 #include "frontend/screens/UIO_OptionsPopup.h"
+#include "frontend/widgets/PanelParts.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_GameData.h"
@@ -28,7 +28,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     baseElementContainer = createCustomObject<RVBaseObject>("BaseElementContainer");
     baseElementContainer->LPZ();
 
-    _btnBack = createFadingSprite("gBtnBack");
+    _btnBack = createFadingSprite(*this, "gBtnBack");
     _btnBack->object().setParent(&baseElementContainer->object());
     const float y = topBorder() - _btnBack->h2() - _paddingVertical;
     _btnBack->object().setPosition({leftBorder() + _btnBack->w2() + _paddingSide, y, -200.0f});
@@ -55,12 +55,6 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     if (showSkillPoints) createSkillPoints();
 }
 
-RVBaseObject* UI_Screen_BaseBruntkeepMenuScreen::createFadingSprite(std::string_view name) {
-    RVBaseObject* sprite = createSpriteNamed(name);
-    RVMeshUtil::setMeshColorOnGameObject(sprite->object(), Palette::white);
-    return sprite;
-}
-
 void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
     const auto moreMoney = RVAtlasLoader::getSpriteNamed("gBtnMoreMoney");  // has its place on the right
     const float moreMoneyWidth = moreMoney ? moreMoney->size().x : 0.0f;
@@ -72,7 +66,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::createSkillPoints() {
-    _skillCircle = createFadingSprite("gSkillPointsCircle");
+    _skillCircle = createFadingSprite(*this, "gSkillPointsCircle");
     _skillCircle->object().setParent(&baseElementContainer->object());
     _skillCircle->setX(rightBorder() - _skillCircle->w2() - _paddingSide);
     _skillCircle->setY(_btnBack->y());

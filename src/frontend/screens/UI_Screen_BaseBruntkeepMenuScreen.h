@@ -66,8 +66,6 @@ public:
     bool handleMoved(Vec3 movement, Vec3 position) override;
 
 protected:
-    RVBaseObject* createFadingSprite(std::string_view name);  // transitions fade only what has a colour
-
     Ref<RVBaseObject> baseElementContainer;  // holds the header
     Ref<RVSpriteString> _screenTitle;
     Ref<RVBaseObject> _btnBack;

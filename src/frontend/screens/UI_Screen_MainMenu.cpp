@@ -9,6 +9,7 @@
 #include "frontend/platform/StoreServices.h"
 #include "frontend/platform/TRV_ScoresAndAchievements.h"
 #include "frontend/screens/UIO_DisplaySettings.h"
+#include "frontend/widgets/PanelParts.h"
 #include "frontend/widgets/Press.h"
 #include "gamedata/BruntkeepAssets.h"
 #include "gamedata/GE_GameData.h"
@@ -45,13 +46,13 @@ void UI_Screen_MainMenu::createButtons() {
         *btnStart, interactionPhase::all, [this](RVUIInteraction& interaction) { startGame(interaction); }, sound,
         1.5f);
 
-    RVBaseObject* options = createFadingSprite("gBtnOptions");
+    RVBaseObject* options = createFadingSprite(*this, "gBtnOptions");
     options->object().setLocalPosition({leftBorder() + options->w2() + _paddingSide, btnStart->ly(), inFront});
     setObjectInteraction(
         *options, interactionPhase::all, [this](RVUIInteraction& interaction) { optionsMenu(interaction); }, sound,
         1.25f);
 
-    RVBaseObject* credits = createFadingSprite("gBtnCredits");
+    RVBaseObject* credits = createFadingSprite(*this, "gBtnCredits");
     credits->object().setLocalPosition({rightBorder() - credits->w2() - _paddingSide, btnStart->ly(), inFront});
     setObjectInteraction(
         *credits, interactionPhase::all, [this](RVUIInteraction& interaction) { creditsMenu(interaction); }, sound,

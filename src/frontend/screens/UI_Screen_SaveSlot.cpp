@@ -81,7 +81,7 @@ RVSpriteString& UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float 
     row.object().setLocalPosition({panel.w2() - 10.0f, y, inFront});
     row.setString(text, Palette::font_heading, Palette::white);
 
-    RVBaseObject* picture = createFadingSprite(icon);
+    RVBaseObject* picture = createFadingSprite(*this, icon);
     picture->object().setParent(&row.object());
     picture->object().setPosition({panel.borderLeft() + 30.0f, row.y(), row.z()});
     addDivider(panel, y - rowHeight * 0.5f);
@@ -89,7 +89,7 @@ RVSpriteString& UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float 
 }
 
 void UI_Screen_SaveSlot::createTrashcan(UIO_SlicedPanel& panel, int slot) {
-    RVBaseObject* trashcan = createFadingSprite("gBtnTrashcan");
+    RVBaseObject* trashcan = createFadingSprite(*this, "gBtnTrashcan");
     trashcan->object().setParent(&panel.object());
     trashcan->object().setLocalPosition({panel.w2() - 10.0f - trashcan->w2(), panel.objTitle()->ly(), inFront});
     setObjectInteraction(

@@ -1,6 +1,7 @@
 #include "frontend/widgets/PanelParts.h"
 
 #include "framework/Palette.h"
+#include "framework/RVMeshUtil.h"
 #include "framework/RVUIScreenBase.h"
 #include "framework/UI_Transition_Item.h"
 #include "frontend/widgets/MaskLayer.h"
@@ -37,7 +38,7 @@ void showPopup(UIO_SlicedPanel& popup, bool movesIn) {
 }
 
 void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close) {
-    RVBaseObject* button = popup.uiScreen()->createSpriteNamed("gBtnClose");
+    RVBaseObject* button = createFadingSprite(*popup.uiScreen(), "gBtnClose");
     button->object().setParent(&popup.object());
     button->object().setLocalPosition({popup.w2() - button->w2(), popup.h2() - button->h2(), -10.0f});
     popup.uiScreen()->setObjectInteraction(
@@ -61,3 +62,9 @@ void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices&
 }
 
 void addDivider(UIO_SlicedPanel& panel, float y) { addBar(panel, "gDividerHorThick", "", {0.0f, y, -10.0f}); }
+
+RVBaseObject* createFadingSprite(RVUIScreenBase& screen, std::string_view name) {
+    RVBaseObject* sprite = screen.createSpriteNamed(name);
+    RVMeshUtil::setMeshColorOnGameObject(sprite->object(), Palette::white);
+    return sprite;
+}

@@ -1,4 +1,4 @@
-// What pop-ups and other panels are put together from. Heights count from the panel's middle.
+// What pop-ups, panels and headers are put together from. Heights count from the panel's middle.
 #pragma once
 
 #include <functional>
@@ -15,3 +15,6 @@ void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close);  // in
 void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y);
 void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices);
 void addDivider(UIO_SlicedPanel& panel, float y);
+
+// A sprite in its own colours that fades in with what it lies on: transitions leave out what has no colour at all.
+RVBaseObject* createFadingSprite(RVUIScreenBase& screen, std::string_view name);
