@@ -4,6 +4,7 @@
 #include "framework/FrameworkClasses.h"
 #include "framework/GameHooks.h"
 #include "frontend/driver/BattleMap.h"
+#include "frontend/driver/CmpTestingCloud.h"
 #include "frontend/driver/GE_Main.h"
 #include "frontend/platform/StoreServices.h"
 #include "frontend/platform/TRV_ScoresAndAchievements.h"
@@ -36,6 +37,7 @@ void connectGame() {
     registerGameDataClasses();
     Classes::add<BattleMap>("BattleMap");
     Classes::add<GE_Main>("GE_Main");
+    Classes::add<CmpTestingCloud>("CmpTestingCloud");
 
     GameHooks& hooks = gameHooks();
     hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };
