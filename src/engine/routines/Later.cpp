@@ -1,10 +1,12 @@
 #include "engine/routines/Later.h"
 
-#include <atomic>
+#include <algorithm>
+#include <chrono>
+#include <future>
 #include <mutex>
-#include <thread>
 #include <vector>
 
+#include "engine/scene/TakeOut.h"
 #include "engine/time/Time.h"
 
 namespace {
@@ -17,9 +19,16 @@ struct LateCall {
 
 std::vector<LateCall> lateCalls;
 
-std::mutex guard;  // of the next two
+std::mutex guard;  // of the next
 std::vector<std::function<void()>> mainThreadCalls;
-std::vector<std::function<void()>> runningCalls;
+std::vector<std::function<void()>> runningCalls;  // kept for its memory
+
+// Held here as well as by its routine: whoever drops the last hold on unfinished work has to wait for it.
+std::vector<std::shared_future<void>> backgroundWork;
+
+bool isDone(const std::shared_future<void>& task) {
+    return task.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
 
 }  // namespace
 
@@ -28,15 +37,11 @@ void callLater(Component& owner, float seconds, std::function<void()> call) {
 }
 
 void runLateCalls() {
-    for (size_t index = 0; index < lateCalls.size();) {
-        if (lateCalls[index].owner && lateCalls[index].due > Time::game()) {
-            ++index;
-            continue;
-        }
-        const LateCall due = std::move(lateCalls[index]);  // the call may add others
-        lateCalls.erase(lateCalls.begin() + static_cast<std::ptrdiff_t>(index));
-        if (due.owner) due.call();
-    }
+    std::vector<LateCall> due =
+        takeOut(lateCalls, [](const LateCall& late) { return !late.owner || late.due <= Time::game(); });
+    std::ranges::stable_sort(due, {}, &LateCall::due);
+    for (const LateCall& late : due)
+        if (late.owner) late.call();
 }
 
 void callOnMainThread(std::function<void()> call) {
@@ -54,25 +59,17 @@ void runMainThreadCalls() {
     runningCalls.clear();
 }
 
-Routine inBackground(std::function<void()> work) {
-    struct Result {
-        std::atomic<bool> done = false;
-        std::exception_ptr failure;
-    };
-    const auto result = std::make_shared<Result>();
-    std::thread([result, work = std::move(work)] {
-        try {
-            work();
-        } catch (...) {
-            result->failure = std::current_exception();
-        }
-        result->done = true;
-    }).detach();
-    co_await until([result] { return result->done.load(); });
-    if (result->failure) std::rethrow_exception(result->failure);
+Routine runInBackground(std::function<void()> work) {
+    std::erase_if(backgroundWork, isDone);
+    const std::shared_future<void> task = std::async(std::launch::async, std::move(work));
+    backgroundWork.push_back(task);
+    const auto isOver = [task] { return isDone(task); };
+    co_await until(isOver);
+    task.get();
 }
 
 void forgetLateCalls() {
+    backgroundWork.clear();  // waits for it
     lateCalls.clear();
     const std::scoped_lock lock(guard);
     mainThreadCalls.clear();

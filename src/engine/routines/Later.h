@@ -5,15 +5,21 @@
 
 #include "engine/routines/Routine.h"
 
-// On game time; dropped when the owner dies first.
+// On game time; dropped when the owner dies first. Calls that come due in one frame run in the order of their times,
+// and what they ask for in turn comes in a later frame.
 void callLater(Component& owner, float seconds, std::function<void()> call);
 
 // From any thread; runs on the main thread at the start of the next frame.
 void callOnMainThread(std::function<void()> call);
 
-// Runs the work on another thread: co_await inBackground([=] { ... }); goes on, on the main thread, when it is done.
-// An exception in the work comes out of the co_await.
-Routine inBackground(std::function<void()> work);
+// Runs the work on another thread: co_await inBackground(work); goes on, on the main thread, when it is done. An
+// exception in the work comes out of the co_await. Work that nobody waits for any more is still finished, also when the
+// game ends.
+Routine runInBackground(std::function<void()> work);
+template <FitForAwait Work>
+Routine inBackground(Work&& work) {
+    return runInBackground(std::forward<Work>(work));
+}
 
 // phases of the frame, and a reset for tests
 void runMainThreadCalls();

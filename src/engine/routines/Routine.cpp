@@ -1,9 +1,9 @@
 #include "engine/routines/Routine.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "engine/log/Log.h"
+#include "engine/scene/TakeOut.h"
 #include "engine/time/Time.h"
 
 class RoutineRunner {
@@ -31,7 +31,8 @@ public:
             if (!run.ownerIsReady()) run.state->running = false;
             if (run.state->running) advance(run);
         }
-        std::erase_if(runs, [](const auto& run) { return !run->state->running; });
+        // What they held may start others on its way out.
+        takeOut(runs, [](const auto& run) { return !run->state->running; });
     }
 
     void clear() { runs.clear(); }
@@ -113,7 +114,6 @@ Wait gameSeconds(float seconds) {
 Wait realSeconds(float seconds) {
     return {[end = Time::real() + static_cast<double>(seconds)] { return Time::real() >= end; }};
 }
-Wait until(std::function<bool()> condition) { return {std::move(condition)}; }
 Wait finished(RoutineRef other) {
     return {[other = std::move(other)] { return !other.isRunning(); }};
 }

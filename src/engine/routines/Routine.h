@@ -13,6 +13,11 @@
 // or dies, unless it was started to go on while hidden. Loaders report progress: co_yield 30; shows 30 to whoever holds
 // the RoutineRef and goes on in the next frame. Parameters live in the routine: take values and Refs, never references
 // to things that may die before it does.
+//
+// A lambda or plain struct that holds a text, a list or a shared pointer needs a name before it goes into a co_await:
+//     const auto isRead = [picture] { return picture->isRead(); };
+//     co_await until(isRead);
+// GCC 12 would destroy what an unnamed one holds twice. For lambdas the compiler insists on it.
 #pragma once
 
 #include <coroutine>
@@ -20,6 +25,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <type_traits>
 #include <utility>
 
 #include "engine/scene/Component.h"
@@ -35,6 +41,9 @@ struct Wait {
     }
     void await_resume() const noexcept {}
 };
+
+template <class Lambda>
+concept FitForAwait = std::is_lvalue_reference_v<Lambda> || std::is_trivially_destructible_v<Lambda>;
 
 class Routine {
 public:
@@ -104,7 +113,10 @@ RoutineRef startRoutine(Component& owner, Routine routine, WhileHidden whileHidd
 inline Wait nextFrame() { return {}; }
 Wait gameSeconds(float seconds);  // stand still while the game is paused
 Wait realSeconds(float seconds);
-Wait until(std::function<bool()> condition);
+template <FitForAwait Condition>
+Wait until(Condition&& condition) {
+    return {std::forward<Condition>(condition)};
+}
 Wait finished(RoutineRef other);
 
 // phase of the frame, and a reset for tests

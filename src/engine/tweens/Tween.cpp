@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/scene/TakeOut.h"
 #include "engine/time/Time.h"
 
 namespace {
@@ -21,22 +22,22 @@ struct Tween {
     TweenTiming timing;
     float elapsed = 0.0f;
     bool begun = false;
-    bool over = false;
+    enum class State { Going, Arrived, Stopped } state = State::Going;
 
     bool hasTarget() const { return object && (property != Property::Other || owner); }
 };
 
 std::vector<Tween> tweens;
-std::vector<std::function<void()>> endings;  // kept for its memory
 
 void begin(Tween tween) {
     if (tween.property != Property::Other)
         for (Tween& old : tweens)
-            if (old.object == tween.object && old.property == tween.property) old.over = true;
+            if (old.object == tween.object && old.property == tween.property) old.state = Tween::State::Stopped;
     tweens.push_back(std::move(tween));
 }
 
-void step(Tween& tween) {
+void step(size_t index) {
+    Tween& tween = tweens[index];
     tween.elapsed += Time::unscaledDelta();
     const float time = tween.elapsed - tween.timing.delay;
     if (time < 0.0f) return;
@@ -46,14 +47,15 @@ void step(Tween& tween) {
 
     const float share = tween.timing.duration > 0.0f ? std::min(time / tween.timing.duration, 1.0f) : 1.0f;
     const float eased = ease(tween.timing.easing, share);
-    tween.over = share >= 1.0f;
-    if (tween.property == Property::Other) {
-        const auto apply = tween.apply;  // it may begin another tween, which moves this one in memory
-        apply(eased);
-    } else if (tween.property == Property::Position) {
+    if (share >= 1.0f) tween.state = Tween::State::Arrived;
+    if (tween.property == Property::Position) {
         object.setLocalPosition(tween.from + (tween.to - tween.from) * eased);
-    } else {
+    } else if (tween.property == Property::Scale) {
         object.setLocalScale(tween.from + (tween.to - tween.from) * eased);
+    } else {
+        std::function<void(float)> apply = std::move(tween.apply);
+        apply(eased);  // it may begin other tweens, which moves this one in memory
+        tweens[index].apply = std::move(apply);
     }
 }
 
@@ -91,19 +93,17 @@ float ease(Easing easing, float share) {
 }
 
 void tweenPosition(SceneObject& object, Vec3 localGoal, TweenTiming timing) {
-    begin({.object = object, .owner = {}, .property = Property::Position, .from = {}, .to = localGoal, .apply = {}, .timing = std::move(timing)});
+    begin({.object = object, .property = Property::Position, .to = localGoal, .timing = std::move(timing)});
 }
 
 void tweenScale(SceneObject& object, Vec3 localGoal, TweenTiming timing) {
-    begin({.object = object, .owner = {}, .property = Property::Scale, .from = {}, .to = localGoal, .apply = {}, .timing = std::move(timing)});
+    begin({.object = object, .property = Property::Scale, .to = localGoal, .timing = std::move(timing)});
 }
 
 void tweenNumber(Component& owner, float from, float to, std::function<void(float)> set, TweenTiming timing) {
     begin({.object = owner.object(),
            .owner = owner,
            .property = Property::Other,
-           .from = {},
-           .to = {},
            .apply = [=, set = std::move(set)](float share) { set(from + (to - from) * share); },
            .timing = std::move(timing)});
 }
@@ -115,25 +115,19 @@ void tweenColor(Component& owner, Color from, Color to, std::function<void(Color
 
 void stopTweens(const SceneObject& object) {
     for (Tween& tween : tweens)
-        if (tween.object == &object) tween.over = true;
+        if (tween.object == &object) tween.state = Tween::State::Stopped;
 }
 
 void stepTweens() {
     const size_t count = tweens.size();  // those begun on the way move from the next frame on
     for (size_t index = 0; index < count; ++index) {
-        if (tweens[index].over) continue;
-        if (!tweens[index].hasTarget()) {
-            tweens[index].over = true;
-            continue;
-        }
-        step(tweens[index]);
-        if (tweens[index].over && tweens[index].timing.whenDone)
-            endings.push_back(std::move(tweens[index].timing.whenDone));
+        if (!tweens[index].hasTarget()) tweens[index].state = Tween::State::Stopped;
+        if (tweens[index].state == Tween::State::Going) step(index);
     }
-    std::erase_if(tweens, [](const Tween& tween) { return tween.over; });
-    std::vector<std::function<void()>> calls;
-    calls.swap(endings);
-    for (const auto& call : calls) call();
+    const std::vector<Tween> over =
+        takeOut(tweens, [](const Tween& tween) { return tween.state != Tween::State::Going; });
+    for (const Tween& tween : over)
+        if (tween.state == Tween::State::Arrived && tween.hasTarget() && tween.timing.whenDone) tween.timing.whenDone();
 }
 
 void forgetTweens() { tweens.clear(); }

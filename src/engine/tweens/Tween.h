@@ -6,7 +6,19 @@
 #include "engine/math/Math.h"
 #include "engine/scene/SceneObject.h"
 
-enum class Easing { Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, OutBack, InBack, OutElastic, OutBounce };
+enum class Easing {
+    Linear,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    OutBack,
+    InBack,
+    OutElastic,
+    OutBounce
+};
 float ease(Easing easing, float share);  // 0 to 0, 1 to 1
 
 struct TweenTiming {
@@ -16,7 +28,8 @@ struct TweenTiming {
     std::function<void()> whenDone = {};  // not called when the target vanished or another tween took over
 };
 
-// From where the object is when the delay is over. A new tween of the same property of the same object replaces the old.
+// From where the object is when the delay is over. A new tween of the same property of the same object replaces the
+// old.
 void tweenPosition(SceneObject& object, Vec3 localGoal, TweenTiming timing = {});
 void tweenScale(SceneObject& object, Vec3 localGoal, TweenTiming timing = {});
 
