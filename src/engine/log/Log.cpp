@@ -50,6 +50,6 @@ std::vector<std::string> LogCapture::texts(LogLevel level) const {
 }
 
 bool LogCapture::has(std::string_view text) const {
-    return std::ranges::any_of(
-        captured, [&](const Message& message) { return message.text.find(text) != std::string::npos; });
+    return std::ranges::any_of(captured,
+                               [&](const Message& message) { return message.text.find(text) != std::string::npos; });
 }

@@ -26,7 +26,8 @@ struct Color {
     float r = 1.0f, g = 1.0f, b = 1.0f, a = 1.0f;
 
     static constexpr Color fromBytes(int red, int green, int blue) {
-        return {static_cast<float>(red) / 255.0f, static_cast<float>(green) / 255.0f, static_cast<float>(blue) / 255.0f, 1.0f};
+        return {static_cast<float>(red) / 255.0f, static_cast<float>(green) / 255.0f, static_cast<float>(blue) / 255.0f,
+                1.0f};
     }
 
     bool operator==(const Color&) const = default;

@@ -1,4 +1,5 @@
-// The game's content, as the build baked it: files below one folder, named by path without ending ("missions/tutorial_normal").
+// The game's content, as the build baked it: files below one folder, named by path without ending
+// ("missions/tutorial_normal").
 #pragma once
 
 #include <cstddef>

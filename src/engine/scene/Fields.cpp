@@ -1,10 +1,9 @@
 #include "engine/scene/Fields.h"
 
-#include <fmt/ranges.h>
-
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <fmt/ranges.h>
 
 #include "engine/log/Log.h"
 

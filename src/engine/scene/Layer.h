@@ -7,7 +7,7 @@
 
 class Layer {
 public:
-    constexpr Layer() = default;  // "default"
+    constexpr Layer() = default;            // "default"
     explicit Layer(std::string_view name);  // a new name takes the next free place
 
     std::string_view name() const;

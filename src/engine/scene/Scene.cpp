@@ -1,11 +1,13 @@
 #include "engine/scene/Scene.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
+#include <fmt/format.h>
+#include <iterator>
+#include <memory>
 #include <optional>
 
 #include "engine/scene/StepList.h"
+#include "engine/scene/TakeOut.h"
 #include "engine/scene/Template.h"
 
 namespace {
@@ -13,7 +15,6 @@ namespace {
 struct State {
     std::vector<SceneObject*> deadObjects;
     std::vector<Component*> deadComponents;
-    std::vector<Ref<SceneObject>> kept;
     std::vector<std::function<void(int)>> listeners;
     std::optional<int> pending;
     int active = -1;
@@ -40,7 +41,7 @@ int Scene::active() { return state().active; }
 
 void Scene::keep(SceneObject& object) {
     object.setParent(nullptr);
-    state().kept.emplace_back(object);
+    object.survivesLoads = true;
 }
 
 void Scene::onLoaded(std::function<void(int)> listener) { state().listeners.push_back(std::move(listener)); }
@@ -48,46 +49,54 @@ void Scene::onLoaded(std::function<void(int)> listener) { state().listeners.push
 void Scene::loadPending() {
     if (!state().pending) return;
     const int number = *std::exchange(state().pending, std::nullopt);
-    for (SceneObject* object : root().children())
-        if (std::ranges::find(state().kept, object) == state().kept.end()) object->destroy();
-    removeDead();
+    clear(false);
     state().active = number;
     Template::named(fmt::format("scenes/{}", number)).copy();
     for (const auto& listener : std::vector(state().listeners)) listener(number);
 }
 
+void Scene::clear(bool keptToo) {
+    // Twice: what dies may leave something behind, which belongs to the old scene as well.
+    for (int round = 0; round < 2; ++round) {
+        for (SceneObject* object : root().children())
+            if (keptToo || !object->survivesLoads) object->destroy();
+        removeDead();
+    }
+}
+
 void Scene::step() { StepList::instance().run(); }
 
-void Scene::bury(SceneObject& dead) { state().deadObjects.push_back(&dead); }
+void Scene::bury(SceneObject& dead) {
+    state().deadObjects.push_back(&dead);
+    dead.collectComponents(state().deadComponents);
+}
 void Scene::bury(Component& dead) { state().deadComponents.push_back(&dead); }
 
 void Scene::removeDead() {
     State& now = state();
     while (!now.deadObjects.empty() || !now.deadComponents.empty()) {
-        // The hooks come first, while everything that dies is still in memory; they may destroy more.
-        std::vector<Component*> components = std::exchange(now.deadComponents, {});
-        std::vector<SceneObject*> objects = std::exchange(now.deadObjects, {});
-        for (size_t index = 0; index < components.size(); ++index) components[index]->runDestroy();
-        std::vector<Component*> inner;
-        for (SceneObject* object : objects) {
-            inner.clear();
-            object->collectComponents(inner);
-            for (Component* component : inner) component->runDestroy();
-        }
+        // First the hooks, while everything that dies is still in memory. They may destroy more, which joins the lists.
+        for (size_t index = 0; index < now.deadComponents.size(); ++index) now.deadComponents[index]->runDestroy();
         StepList::instance().settle();
 
-        // What lies below another dead object goes with that one.
-        std::erase_if(components, [](const Component* component) { return !component->object().isAlive(); });
-        std::erase_if(objects, [](const SceneObject* object) { return !object->above->isAlive(); });
-        for (const Component* component : components)
-            std::erase_if(component->object().components, [&](const auto& own) { return own.get() == component; });
-        for (const SceneObject* object : objects)
-            std::erase_if(object->above->below, [&](const auto& own) { return own.get() == object; });
+        // Out of the tree before it goes; what lies below another dead object goes with that one.
+        std::vector<std::unique_ptr<SceneObject>> objects;
+        std::vector<std::unique_ptr<Component>> components;
+        const auto isDead = [](const auto& own) { return !own->isAlive(); };
+        for (const SceneObject* object : std::exchange(now.deadObjects, {})) {
+            if (!object->above || !object->above->isAlive()) continue;
+            for (std::unique_ptr<SceneObject>& sibling : takeOut(object->above->below, isDead)) {
+                sibling->above = nullptr;
+                objects.push_back(std::move(sibling));
+            }
+        }
+        for (const Component* component : std::exchange(now.deadComponents, {}))
+            if (component->owner->isAlive())
+                std::ranges::move(takeOut(component->owner->components, isDead), std::back_inserter(components));
     }
 }
 
 void Scene::reset() {
-    for (SceneObject* object : root().children()) object->destroy();
-    removeDead();
+    clear(true);
     state() = {};
 }

@@ -12,7 +12,7 @@ public:
 
     // Takes effect at the end of the frame: everything goes but the kept objects.
     static void load(int number);
-    static int active();  // number of the loaded scene; -1 before the first
+    static int active();                    // number of the loaded scene; -1 before the first
     static void keep(SceneObject& object);  // moves it to the top, where it survives every load
     static void onLoaded(std::function<void(int number)> listener);  // hears of every load, after it
 
@@ -38,4 +38,5 @@ private:
 
     static void bury(SceneObject& dead);
     static void bury(Component& dead);
+    static void clear(bool keptToo);
 };

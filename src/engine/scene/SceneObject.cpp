@@ -60,7 +60,6 @@ void SceneObject::setLayerOfAll(Layer layer) {
     for (const auto& child : below) child->setLayerOfAll(layer);
 }
 
-
 void SceneObject::setActive(bool active) {
     if (activeFlag == active) return;
     activeFlag = active;
@@ -87,7 +86,6 @@ void SceneObject::collectComponents(std::vector<Component*>& found) const {
     for (const auto& child : below) child->collectComponents(found);
 }
 
-
 void SceneObject::destroy() {
     if (!isAlive()) return;
     markDead();
@@ -102,7 +100,6 @@ void SceneObject::markDead() {
         if (component->isAlive()) component->endLife();
     for (const auto& child : below) child->markDead();
 }
-
 
 SceneObject* SceneObject::parent() const { return above == &Scene::root() ? nullptr : above; }
 
@@ -184,7 +181,6 @@ bool SceneObject::isBelow(const SceneObject& other) const {
     return false;
 }
 
-
 Component* SceneObject::add(std::string_view className) { return Classes::addTo(*this, className); }
 
 Component& SceneObject::attachQuietly(std::unique_ptr<Component> made, Component::Traits traits) {
@@ -215,7 +211,6 @@ void SceneObject::runCreateHooks() {
     for (size_t index = from; index < walk.list().size(); ++index) walk.list()[index]->runCreate();
     walk.run(from, [](Component& component) { component.refreshAwake(); });
 }
-
 
 void SceneObject::markMoved() {
     if (worldIsStale) return;

@@ -1,8 +1,8 @@
 // A thing in the scene: a name, a place, children, and components that give it behaviour.
 //
 // The scene alone owns objects. destroy() ends the life of a whole subtree at once: references to it read as none, and
-// look-ups, cameras and rays pass it by. Its memory goes at the end of the frame, so an object may destroy itself inside
-// its own handlers.
+// look-ups, cameras and rays pass it by. Its memory goes at the end of the frame, so an object may destroy itself
+// inside its own handlers.
 #pragma once
 
 #include <concepts>
@@ -44,7 +44,7 @@ public:
     void setParent(SceneObject* parent, Reparent how = Reparent::KeepWorldPlace);
     std::vector<SceneObject*> children() const;  // a snapshot of the living ones, in order
     int childCount() const;
-    SceneObject* child(int index) const;  // of the living ones; none outside
+    SceneObject* child(int index) const;             // of the living ones; none outside
     SceneObject* find(std::string_view path) const;  // "name" anywhere below, depth first; "name/name" from there
     bool isBelow(const SceneObject& other) const;    // or the same
 
@@ -126,6 +126,7 @@ private:
     Layer ownLayer;
     bool activeFlag = true, awake = false;
     bool tellsMoves = false;  // a component listens to onMoved
+    bool survivesLoads = false;
     uint16_t depth = 0;
 };
 

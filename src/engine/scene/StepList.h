@@ -10,7 +10,7 @@ class StepList {
 public:
     static StepList& instance();
 
-    void add(Component& component);  // steps from the next frame on
+    void add(Component& component);        // steps from the next frame on
     void noteChange() { changed = true; }  // a listed component fell asleep, died or changed its place in the order
 
     void run();     // one frame

@@ -91,7 +91,8 @@ void Template::applyChild(const XmlElement& child, const std::string& file, Node
 }
 
 void Template::applyComponent(const XmlElement& child, const std::string& file, Node& node) {
-    const auto known = std::ranges::find_if(node.parts, [&](const Part& part) { return part.given.name == child.name; });
+    const auto known =
+        std::ranges::find_if(node.parts, [&](const Part& part) { return part.given.name == child.name; });
     if (known == node.parts.end()) {
         if (Classes::exists(child.name))
             node.parts.push_back({child, file});
@@ -119,7 +120,8 @@ void Template::build(const Node& node, SceneObject& object, std::vector<Filling>
     object.ownRotation = node.rotation;
     object.ownScale = node.scale;
     for (const Part& part : node.parts)
-        if (Component* component = Classes::addQuietlyTo(object, part.given.name)) fillings.push_back({component, &part});
+        if (Component* component = Classes::addQuietlyTo(object, part.given.name))
+            fillings.push_back({component, &part});
     for (const Node& child : node.children) build(child, SceneObject::createUnder(object, child.name), fillings);
 }
 

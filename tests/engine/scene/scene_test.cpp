@@ -1,14 +1,14 @@
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
+#include "engine/scene/Scene.h"
 
 #include <filesystem>
 #include <fstream>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Classes.h"
 #include "engine/scene/Fields.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/time/Time.h"
 
@@ -44,6 +44,10 @@ struct Kamikaze : Component {
         object().destroy();
         diary.push_back("still here");
     }
+};
+
+struct Testator : Component {
+    void onDestroy() override { SceneObject::create("heirloom"); }
 };
 
 struct SceneTest : testing::Test {
@@ -157,7 +161,8 @@ TEST_F(SceneTest, ReparentingKeepsThePlaceInTheWorld) {
 TEST(Space, IsLeftHandedWithYawFromForwardToRight) {
     EXPECT_LT(glm::distance(fromEuler({0, 90, 0}) * Vec3(0, 0, 1), Vec3(1, 0, 0)), 1e-5f);
     EXPECT_LT(glm::distance(fromEuler({45, 0, 0}) * Vec3(0, 0, 1), Vec3(0, -0.7071f, 0.7071f)), 1e-4f);
-    for (const Vec3& angles : {Vec3(10, 200, 330), Vec3(350, 20, 40), Vec3(0, 0, 0), Vec3(90, 45, 0), Vec3(270, 45, 0)}) {
+    for (const Vec3& angles :
+         {Vec3(10, 200, 330), Vec3(350, 20, 40), Vec3(0, 0, 0), Vec3(90, 45, 0), Vec3(270, 45, 0)}) {
         const Quat rotation = fromEuler(angles);
         EXPECT_LT(angleBetween(rotation, fromEuler(toEuler(rotation))), 0.1f) << angles.x << " " << angles.y;
     }
@@ -282,8 +287,10 @@ TEST_F(TemplateTest, MistakesAreNamedWithTheirPlace) {
 TEST_F(TemplateTest, LoadingASceneKeepsOnlyWhatWasToBeKept) {
     std::filesystem::create_directories(folder / "scenes");
     write("scenes/1", R"(<object name="hall"> <object name="lamp"/> </object>)");
-    SceneObject::create("old");
-    Scene::keep(SceneObject::create("driver"));
+    SceneObject::create("old").add<Testator>();
+    SceneObject& driver = SceneObject::create("driver");
+    Scene::keep(driver);
+    driver.add<Witness>().renew();
     int heard = -1;
     Scene::onLoaded([&](int number) { heard = number; });
 
@@ -292,6 +299,7 @@ TEST_F(TemplateTest, LoadingASceneKeepsOnlyWhatWasToBeKept) {
     Scene::loadPending();
     EXPECT_EQ(heard, 1);
     EXPECT_EQ(Scene::root().find("old"), nullptr);
+    EXPECT_EQ(Scene::root().find("heirloom"), nullptr);
     EXPECT_NE(Scene::root().find("driver"), nullptr);
     EXPECT_NE(Scene::root().find("lamp"), nullptr);
 }
