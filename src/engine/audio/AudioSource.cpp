@@ -16,7 +16,6 @@ constexpr float speedOfSound = 343.0f * unitsPerMetre;
 constexpr float lowestPitch = 0.01f;
 
 std::vector<AudioSource*> busySources;
-std::vector<std::function<void()>> doneCalls;
 
 }  // namespace
 
@@ -95,12 +94,14 @@ void AudioSource::playOneShot(std::shared_ptr<AudioClip> clip, float loudness) {
 }
 
 void AudioSource::whenDone(Component& owner, std::function<void()> call) {
-    doneOwner = owner;
-    doneCall = std::move(call);
+    done = {owner, std::move(call)};
     beBusy();
 }
 
-void AudioSource::onDestroy() { std::erase(busySources, this); }
+AudioSource::~AudioSource() {
+    stop();  // one that played while it was hidden never was disabled
+    std::erase(busySources, this);
+}
 
 void AudioSource::beBusy() {
     if (!std::exchange(isBusy, true)) busySources.push_back(this);
@@ -108,15 +109,17 @@ void AudioSource::beBusy() {
 
 void Audio::step() {
     const float seconds = Time::unscaledDelta();
-    for (AudioSource* source : busySources) source->step(seconds);
+    std::vector<AudioSource::DoneCall> calls;
+    for (AudioSource* source : busySources) source->step(seconds, calls);
     std::erase_if(busySources, [](const AudioSource* source) { return !source->isBusy; });
     Speakers::step();
 
-    // Last, since they may start or stop anything.
-    for (const auto& call : std::exchange(doneCalls, {})) call();
+    // Last, since they may start, stop or destroy anything.
+    for (const AudioSource::DoneCall& done : calls)
+        if (done.owner) done.call();
 }
 
-void AudioSource::step(float seconds) {
+void AudioSource::step(float seconds, std::vector<DoneCall>& calls) {
     if (state == State::Playing && !advance(held, seconds, looping)) {
         state = State::Stopped;
         held.position = 0.0;
@@ -127,11 +130,8 @@ void AudioSource::step(float seconds) {
     if (state == State::Playing) sound(held, volume, looping, way);
     for (Playback& oneShot : oneShots) sound(oneShot, oneShot.loudness, false, way);
 
-    if (doneCall && state == State::Stopped && oneShots.empty()) {
-        if (doneOwner) doneCalls.push_back(std::move(doneCall));
-        doneCall = nullptr;
-    }
-    isBusy = isPlaying() || doneCall;
+    if (done.call && !isPlaying() && !isPaused()) calls.push_back(std::exchange(done, {}));
+    isBusy = isPlaying() || done.call;
 }
 
 bool AudioSource::advance(Playback& playback, double seconds, bool loops) const {

@@ -54,8 +54,8 @@ public:
     // none comes after the owner's death.
     void whenDone(Component& owner, std::function<void()> call);
 
+    ~AudioSource() override;
     void onDisable() override { stop(); }
-    void onDestroy() override;
     void fields(Fields& f) override;
 
 private:
@@ -74,13 +74,18 @@ private:
         uint32_t voice = 0;  // of the speakers; none while nobody hears it
     };
 
+    struct DoneCall {
+        Ref<Component> owner;
+        std::function<void()> call;
+    };
+
     // What distance and direction do to a sound.
     struct Way {
         float volume = 1.0f, pan = 0.0f, pitch = 1.0f;
     };
 
     void beBusy();
-    void step(float seconds);
+    void step(float seconds, std::vector<DoneCall>& calls);
     bool advance(Playback& playback, double seconds, bool loops) const;  // false once it is over
     Way wayToListener(float seconds);
     void sound(Playback& playback, float loudness, bool loops, const Way& way) const;
@@ -88,8 +93,7 @@ private:
 
     Playback held;
     std::vector<Playback> oneShots;
-    std::function<void()> doneCall;
-    Ref<Component> doneOwner;
+    DoneCall done;
     float lastDistance = -1.0f;  // to the listener; below 0: not known
     State state = State::Stopped;
     bool isBusy = false;  // it plays, or owes somebody a call

@@ -133,6 +133,12 @@ TEST_F(AudioTest, SaysOnceThatItIsDone) {
     listener.destroy();
     run(60);
     EXPECT_EQ(calls, 1) << "nobody is left to be told";
+
+    AudioSource& other = SceneObject::create("other").add<AudioSource>();
+    source->whenDone(*source, [&] { other.object().destroy(); });
+    other.whenDone(other, count);
+    run(2);
+    EXPECT_EQ(calls, 1) << "the first to be told destroyed the second";
 }
 
 TEST_F(AudioTest, AHiddenOrDestroyedSourceFallsSilent) {
@@ -143,6 +149,12 @@ TEST_F(AudioTest, AHiddenOrDestroyedSourceFallsSilent) {
     source->object().setActive(true);
     source->play();
     source->object().destroy();
+    run(2);
+
+    SceneObject& hidden = SceneObject::create("hidden");
+    hidden.setActive(false);
+    hidden.add<AudioSource>().playOneShot(AudioClip::load("Sound/zap"));
+    hidden.destroy();
     run(2);
 }
 
