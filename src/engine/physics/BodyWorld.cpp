@@ -122,20 +122,19 @@ void BodyWorld::reset() {
 void BodyWorld::add(BoxCollider& collider) {
     collider.worldIndex = colliders.size();
     collider.serial = ++serials;
+    collider.isStale = true;
     colliders.push_back(&collider);
-    findBodyOf(collider);
 }
 
 void BodyWorld::findBodyOf(BoxCollider& collider) {
+    RigidBody* const above = collider.object().getAbove<RigidBody>();
+    if (above == collider.body) return;
     detach(collider);
-    collider.body = collider.object().getAbove<RigidBody>();
-    if (!collider.body) return;
-    collider.body->parts.push_back(&collider);
-    collider.body->shapeIsStale = true;
+    collider.body = above;
+    if (above) above->parts.push_back(&collider);
 }
 
 void BodyWorld::detach(BoxCollider& collider) {
-    collider.isStale = true;
     if (!collider.body) return;
     std::erase(collider.body->parts, &collider);
     collider.body->shapeIsStale = true;
@@ -173,6 +172,13 @@ void BodyWorld::remove(RigidBody& body) {
 
 void BodyWorld::note(RigidBody& body) {
     if (!isPlacing) body.wasMoved = true;
+}
+
+void BodyWorld::dissolve(RigidBody& body) {
+    for (BoxCollider* part : std::exchange(body.parts, {})) {
+        part->body = nullptr;
+        part->isStale = true;
+    }
 }
 
 void BodyWorld::letPass(LayerMask some, LayerMask others) {
@@ -218,6 +224,7 @@ void BodyWorld::bringUpToDate() {
 }
 
 void BodyWorld::updateObstacle(BoxCollider& collider) {
+    findBodyOf(collider);
     if (collider.body) collider.body->shapeIsStale = true;
     const bool isPart = collider.body && collider.body->isAwake();
     const bool isObstacle = !isPart && !touchesNothing(collider.object().layer());

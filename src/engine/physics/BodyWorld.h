@@ -39,13 +39,12 @@ public:
     void add(BoxCollider& collider);
     void remove(BoxCollider& collider);
     void note(BoxCollider& collider);  // its place, size or layer changed
-    void findBodyOf(BoxCollider& collider);
-    void detach(BoxCollider& collider);  // from its body
 
     void prepare();  // takes some milliseconds once: time for it is when bodies are made, not when they first fly
     void add(RigidBody& body);
     void remove(RigidBody& body);
-    void note(RigidBody& body);  // it moved
+    void note(RigidBody& body);      // it moved
+    void dissolve(RigidBody& body);  // its colliders are on their own again
 
     void setGravity(Vec3 perSecondSquared) { gravity = perSecondSquared; }
     void letPass(LayerMask some, LayerMask others);
@@ -72,6 +71,8 @@ private:
     bool touchesNothing(Layer layer) const;
 
     void bringUpToDate();
+    void findBodyOf(BoxCollider& collider);
+    void detach(BoxCollider& collider);  // from its body
     void updateObstacle(BoxCollider& collider);
     void takeOut(BoxCollider& collider);
     void takeOut(RigidBody& body);

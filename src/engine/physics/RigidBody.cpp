@@ -29,7 +29,7 @@ void RigidBody::addTorque(Vec3 torque) {
 
 void RigidBody::onCreate() {
     BodyWorld::instance().prepare();
-    for (BoxCollider* collider : object().getAllBelow<BoxCollider>()) BodyWorld::instance().findBodyOf(*collider);
+    for (BoxCollider* collider : object().getAllBelow<BoxCollider>()) BodyWorld::instance().note(*collider);
 }
 
 void RigidBody::onEnable() { BodyWorld::instance().add(*this); }
@@ -39,9 +39,7 @@ void RigidBody::onDisable() {
     speed = spin = pendingForce = pendingTorque = Vec3();
 }
 
-void RigidBody::onDestroy() {
-    while (!parts.empty()) BodyWorld::instance().detach(*parts.back());
-}
+void RigidBody::onDestroy() { BodyWorld::instance().dissolve(*this); }
 
 void RigidBody::onMoved() { BodyWorld::instance().note(*this); }
 

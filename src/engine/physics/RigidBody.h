@@ -1,5 +1,5 @@
-// Moves its object by mass and force, and tells what it touches. Its shape is the BoxColliders on its object and below;
-// a collider joins the body above it when it wakes.
+// Moves its object by mass and force, and tells what it touches. Its shape is the BoxColliders on its object and below,
+// but for those that another body below it has.
 //
 // While awake it carries its object along, between two steps as well; placing or turning the object takes the body
 // there with its speed. Once asleep it forgets its speed, so that a pooled object starts afresh.

@@ -167,6 +167,28 @@ TEST_F(BodyTest, CollidersBelowMakeOneShapeThatMayGrow) {
     EXPECT_GT(head.position().y, 9.0f);
 }
 
+TEST_F(BodyTest, OnlyCollidersThatAreOnAndBelowBelongToABody) {
+    SceneObject& crate = box("crate", {0, 10, 0}, Vec3(10));
+    BoxCollider& stilts = crate.add<BoxCollider>();
+    stilts.setSize({10, 200, 10});
+    stilts.setEnabled(false);
+    RigidBody& body = crate.add<RigidBody>();
+    run(1.0f);
+    EXPECT_NEAR(crate.position().y, 5.0f, 0.2f);
+    stilts.destroy();
+    body.mass = 2.0f;
+    run(1.0f);
+
+    SceneObject& lid = box("lid", {0, 5, 0}, {10, 40, 10});
+    lid.setParent(&crate);
+    run(2.0f);
+    EXPECT_NEAR(crate.position().y, 20.0f, 0.5f);
+    lid.setParent(nullptr);
+    lid.setPosition({500, 0, 0});
+    run(2.0f);
+    EXPECT_NEAR(crate.position().y, 5.0f, 0.2f);
+}
+
 TEST_F(BodyTest, APooledBodyStartsAfresh) {
     RigidBody& gib = falling("gib", {0, 500, 0});
     run(0.5f);
