@@ -127,7 +127,7 @@ TEST_F(AssetsOf, TemplatesAreFoundByNameAndTheMissingAreNamed) {
     Catalogue game(content.folder());
     BruntkeepAssets& assets = *game.assets;
     game.load();
-    EXPECT_TRUE(log.has("enemyList_steamCrust of 'assets' is \"templates/eel\"; expected the path of a template"));
+    EXPECT_TRUE(log.has("enemyList_steamCrust of BruntkeepAssets is \"templates/eel\"; expected the path of a template"));
     EXPECT_TRUE(log.has("wpn added to assets twice: wpn_pistol"));
 
     for (const auto name : {"crab", "zombie", "bot"}) EXPECT_EQ(assets.getEnemyTransformByLookup(name)->name(), name);

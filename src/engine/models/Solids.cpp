@@ -118,13 +118,13 @@ std::vector<std::array<size_t, 3>> trianglesOf(std::span<const Vec2> outline) {
 namespace Solids {
 
 Solid box(Vec3 size, float bevel, Vec2 taper) {
-    const Vec3 half = size * 0.5f;
+    const Vec3 half = glm::abs(size) * 0.5f;
     bevel = std::clamp(bevel, 0.0f, std::min({half.x, half.y, half.z}));
     // Each corner of the box is three points: one on each face that meets there.
     const auto point = [&](int face, Vec3 signs) {
         Vec3 place = signs * (half - bevel);
         place[face] = signs[face] * half[face];
-        const float height = half.y > 0.0f ? place.y / size.y + 0.5f : 0.0f;
+        const float height = half.y > 0.0f ? place.y / half.y * 0.5f + 0.5f : 0.0f;
         place.x *= std::lerp(1.0f, taper.x, height);
         place.z *= std::lerp(1.0f, taper.y, height);
         return place;
@@ -175,7 +175,7 @@ Solid lathe(std::span<const Vec2> profile, int sides) {
 }
 
 Solid cylinder(float radius, float topRadius, float height, float bevel, int sides) {
-    const float half = height * 0.5f;
+    const float half = std::abs(height) * 0.5f;
     bevel = std::clamp(bevel, 0.0f, half);
     std::vector<Vec2> profile;
     if (bevel > 0.0f) profile.push_back({std::max(radius - bevel, 0.0f), -half});
@@ -219,7 +219,7 @@ Solid plate(std::span<const Vec2> given, float depth, float bevel) {
     if (given.size() < 3) return solid;
     std::vector<Vec2> outline(given.begin(), given.end());
     if (areaOf(outline) > 0.0f) std::ranges::reverse(outline);
-    const float half = depth * 0.5f;
+    const float half = std::abs(depth) * 0.5f;
     bevel = std::clamp(bevel, 0.0f, half);
     const std::vector<Vec2> lid = bevel > 0.0f ? inset(outline, bevel) : outline;
     for (const auto& [a, b, c] : trianglesOf(lid)) {

@@ -27,6 +27,11 @@ Kinds readAll() {
             Fields given(element, path, Scene::root(), Scene::root());
             kind.fields(given);
             given.reportUnknown("an emitter");
+            if (kind.sizes.empty() || kind.colors.empty() || kind.alphas.empty()) {
+                logError("{}:{}: emitter '{}' needs at least one of sizes, colors and alphas", path, element.line,
+                         kind.name);
+                kind = EmitterKind{.name = kind.name, .material = kind.material};
+            }
             if (all.contains(kind.name)) logError("{}:{}: there are two emitters '{}'", path, element.line, kind.name);
             all.insert_or_assign(kind.name, std::move(kind));
         }

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr float mostParticles = 1000.0f;  // at once: a mistyped rate must not stop the game
+
 // Not the game's own chance: a battle must go the same way whatever flies through the air.
 float chance() {
     static uint32_t state = 0x2545f491;
@@ -92,6 +94,7 @@ void ParticleEmitter::emit(float seconds) {
     if (secondsOn == 0.0f) due = static_cast<float>(kind->burst);
     secondsOn += seconds;
     due += kind->rate * seconds;
+    due = std::min(due, mostParticles);
     for (; due >= 1.0f; due -= 1.0f) throwOne();
     isOn = kind->rate > 0.0f && (kind->seconds <= 0.0f || secondsOn < kind->seconds);
 }

@@ -21,8 +21,10 @@ void setFolder(std::filesystem::path folder) { root = std::move(folder); }
 const std::filesystem::path& folder() { return root; }
 
 std::filesystem::path find(std::string_view path, std::initializer_list<std::string_view> endings) {
+    std::error_code missing;  // a name can be too long for any file
     for (const std::string_view ending : endings)
-        if (std::filesystem::path file = withEnding(path, ending); std::filesystem::is_regular_file(file)) return file;
+        if (std::filesystem::path file = withEnding(path, ending); std::filesystem::is_regular_file(file, missing))
+            return file;
     return {};
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <pugixml.hpp>
 
 #include "engine/log/Log.h"
@@ -55,8 +56,8 @@ std::optional<Number> parseNumber(std::string_view text) {
     if (text.starts_with('+')) text.remove_prefix(1);
     Number value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return value;
+    const bool isNumber = error == std::errc() && end == text.data() + text.size();
+    return isNumber && std::isfinite(value) ? std::optional(value) : std::nullopt;  // "nan" and "inf" are none here
 }
 
 }  // namespace

@@ -126,8 +126,8 @@ Expected readField(const FieldText& given, Ref<SceneObject>& value) {
     return value ? Expected() : "the name or path of an object in this template";
 }
 
-void Fields::complain(int line, std::string_view name, std::string_view text, Expected expected) const {
-    logError("{}:{}: {} of '{}' is \"{}\"; expected {}", file, line, name, object.name(), text, expected);
+void Fields::complain(std::string_view name, std::string_view text, Expected expected) const {
+    logError("{}:{}: {} of {} is \"{}\"; expected {}", file, element.line, name, element.name, text, expected);
 }
 
 void Fields::reportUnknown(std::string_view className) const {

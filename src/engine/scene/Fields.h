@@ -93,7 +93,7 @@ private:
     void readText(std::string_view name, std::string_view text, Value& value);
     template <class Value>
     void readText(std::string_view name, std::string_view text, std::vector<Value>& values);
-    void complain(int line, std::string_view name, std::string_view text, Expected expected) const;
+    void complain(std::string_view name, std::string_view text, Expected expected) const;
 
     const XmlElement& element;
     std::string_view file;
@@ -129,7 +129,7 @@ void Fields::readRecord(const XmlElement& child, Record& record) {
 template <class Value>
 void Fields::readText(std::string_view name, std::string_view text, Value& value) {
     if (const Expected expected = readField(FieldText{text, object, copyRoot}, value); !expected.empty())
-        complain(element.line, name, text, expected);
+        complain(name, text, expected);
 }
 
 template <class Value>

@@ -18,6 +18,8 @@ protected:
         std::ofstream(folder / "particles/test.xml") << R"(<particles>
             <emitter name="bang" material="none" burst="20" life="0.5 1"/>
             <emitter name="tap" material="none" rate="10" seconds="1" life="0.25"/>
+            <emitter name="flood" material="none" rate="99999999999" life="nan"/>
+            <emitter name="nothing" material="none" sizes="" colors=""/>
           </particles>)";
         Resources::setFolder(folder);
         EmitterKind::forgetAll();
@@ -65,6 +67,15 @@ TEST_F(Particles, ATapRunsForItsTime) {
     EXPECT_NEAR(tap.particleCount(), 2, 1);
     run(0.9f);
     EXPECT_TRUE(tap.isOver());
+}
+
+TEST_F(Particles, OddNumbersAreReportedAndFlyAllTheSame) {
+    ParticleEmitter& flood = start("flood");
+    start("nothing");
+    run(0.1f);
+    EXPECT_TRUE(log.has("particles/test:4: life of emitter is \"nan\"; expected a number"));
+    EXPECT_TRUE(log.has("particles/test:5: emitter 'nothing' needs at least one of sizes, colors and alphas"));
+    EXPECT_LE(flood.particleCount(), 10000);
 }
 
 TEST_F(Particles, TheGamesChanceIsLeftAlone) {

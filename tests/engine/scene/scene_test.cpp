@@ -267,7 +267,7 @@ TEST_F(TemplateTest, MistakesAreNamedWithTheirPlace) {
     const struct {
         const char *text, *message;
     } cases[] = {
-        {"<object>\n<Motor power=\"much\"/></object>", "bad:2: power of 'bad' is \"much\"; expected a number"},
+        {"<object>\n<Motor power=\"much\"/></object>", "bad:2: power of Motor is \"much\"; expected a number"},
         {"<object><Motor pwer=\"1\"/></object>", "bad:1: Motor has no field 'pwer'; it has power, paint"},
         {"<object>\n\n<Engine/></object>", "bad:3: there is no component class 'Engine'"},
         {"<object><Motor gun=\"nose\"/></object>", "expected the name or path of an object in this template"},
