@@ -1,6 +1,8 @@
 #include "engine/frame/Engine.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 #include <utility>
 
@@ -19,6 +21,21 @@
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
 #include "engine/tweens/Tween.h"
+
+namespace {
+
+bool isRunning = false;
+
+// The process can end in the middle of a frame, as when the display goes away. Nobody could take a standing scene apart
+// then, with half of what it needs gone already: the game saves and leaves at once.
+void leaveInTheMiddle() {
+    if (!isRunning) return;
+    Preferences::flush();
+    std::fflush(nullptr);
+    std::_Exit(EXIT_FAILURE);
+}
+
+}  // namespace
 
 bool Engine::runFrame() {
     Time::advance(secondsSinceLastFrame());
@@ -61,9 +78,15 @@ Engine::Engine(const EngineOptions& options)
                   .asFastAsItCan = options.fixedStep});
     startDrawing(options.display);
     if (hasWindow) Audio::open();
+
+    Scene::reset();
+    forgetRoutines();  // both exist now, and so would go after this:
+    [[maybe_unused]] static const int once = std::atexit(leaveInTheMiddle);
+    isRunning = true;
 }
 
 Engine::~Engine() {
+    isRunning = false;
     Window::announceQuit();
     Preferences::flush();
 

@@ -99,6 +99,27 @@ TEST(Engine, KeepsPreferencesWhenTheFocusGoesAndWhenItEnds) {
     std::filesystem::remove_all(folder);
 }
 
+// As when the display goes away: whoever notices ends the process at once.
+TEST(EngineDeathTest, KeepsPreferencesWhenTheProcessEndsInTheMiddleOfAFrame) {
+    struct Saboteur : Witness {
+        TimeScaleFactor pause{"pause"};
+        void onStep() override { std::exit(0); }
+    };
+    std::string name = testing::TempDir() + "engineXXXXXX";
+    const std::filesystem::path folder = mkdtemp(name.data());
+    const auto play = [&] {
+        Engine engine({.dataFolder = folder, .fixedStep = true});
+        Preferences::setInt("coins", 3);
+        SceneObject::create("saboteur").add<Saboteur>();
+        for (;;) engine.runFrame();
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(EXIT_FAILURE), "");
+    Preferences::open(folder);
+    EXPECT_TRUE(Preferences::has("coins"));
+    Preferences::openInMemory();
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Device, OpensNothingButWebAddresses) {
     Engine engine({});
     const LogCapture log;
