@@ -15,7 +15,7 @@ std::map<std::string, std::unique_ptr<Template>, std::less<>>& loaded() {
     return all;
 }
 
-std::string_view lastPiece(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+constexpr std::string_view standIn = "templates/missing";
 
 }  // namespace
 
@@ -30,12 +30,16 @@ const Template& Template::named(std::string_view path) {
     // Entered before it is read, so that a template that inherits from itself finds an empty one and ends.
     Template& made = *loaded().emplace(path, std::make_unique<Template>()).first->second;
     made.ownPath = path;
-    made.top.name = lastPiece(path);
-    if (!exists(path))
-        logError("there is no template '{}'", path);
-    else if (const std::optional<XmlElement> element = Resources::xml(path))
+    const std::string usualName(path.substr(path.rfind('/') + 1));
+    made.top.name = usualName;
+    if (!exists(path)) logError("there is no template '{}'", path);
+    if (const std::optional<XmlElement> element = Resources::xml(path)) {
         made.top = read(*element, made.ownPath);
-    if (made.top.name.empty()) made.top.name = lastPiece(path);
+        if (made.top.name.empty()) made.top.name = usualName;
+    } else if (path != standIn && exists(standIn)) {
+        made.top = named(standIn).top;
+        made.top.name = usualName;
+    }
     return made;
 }
 

@@ -13,7 +13,7 @@
 #include "engine/time/Time.h"
 
 using testing::ElementsAre;
-using testing::HasSubstr;
+using testing::SizeIs;
 
 namespace {
 
@@ -282,6 +282,19 @@ TEST_F(TemplateTest, MistakesAreNamedWithTheirPlace) {
         Template::named("bad").copy();
         EXPECT_TRUE(log.has(message)) << text << "\ngave " << testing::PrintToString(log.texts(LogLevel::Error));
     }
+}
+
+TEST_F(TemplateTest, WhatIsMissingOrBrokenIsSeen) {
+    std::filesystem::create_directories(folder / "templates");
+    write("templates/missing", R"(<object> <object name="loud box"/> </object>)");
+    write("broken", "<object");
+    LogCapture log;
+    for (const char* name : {"nowhere", "broken"}) {
+        SceneObject& object = Template::named(name).copy();
+        EXPECT_EQ(object.name(), name);
+        EXPECT_NE(object.find("loud box"), nullptr) << name;
+    }
+    EXPECT_THAT(log.texts(LogLevel::Error), SizeIs(2));
 }
 
 TEST_F(TemplateTest, LoadingASceneKeepsOnlyWhatWasToBeKept) {
