@@ -45,15 +45,13 @@ Painter::Painter() : shadowShader(depthShader()) {
 
 void Painter::draw(const DrawList& list, const ViewValues& view) {
     send(list, view);
-    for (const DrawList::Batch& batch : list.batches()) {
-        setLook(*batch.material);
-        drawBatch(batch);
-    }
+    for (const DrawList::Batch& batch : list.batches())
+        if (setLook(*batch.material)) drawBatch(batch);
 }
 
 void Painter::drawDepths(const DrawList& list, const ViewValues& view) {
     send(list, view);
-    setShader(shadowShader);
+    if (!setShader(shadowShader)) return;
     for (const DrawList::Batch& batch : list.batches()) drawBatch(batch);
 }
 
@@ -108,8 +106,9 @@ bool Painter::setShader(const Shader& shader) {
     return true;
 }
 
-void Painter::setLook(const Material& material) {
+bool Painter::setLook(const Material& material) {
     if (!setShader(*material.shader)) {
+        if (material.shader == Shader::standIn()) return false;
         Material standIn("missing", Shader::standIn());
         standIn.setTexture("_MainTex", Texture::standIn());
         return setLook(standIn);
@@ -125,6 +124,7 @@ void Painter::setLook(const Material& material) {
             glBindTexture(GL_TEXTURE_2D, white.get());
         }
     }
+    return true;
 }
 
 void Painter::drawBatch(const DrawList::Batch& batch) {

@@ -22,8 +22,8 @@ public:
 private:
     void send(const DrawList& list, const ViewValues& view);
     void sendCorners(const DrawList& list);
-    void setLook(const Material& material);
-    bool setShader(const Shader& shader);  // false if its code has a fault
+    bool setLook(const Material& material);
+    bool setShader(const Shader& shader);  // both: false if its code has a fault, and nothing can be drawn
     void drawBatch(const DrawList::Batch& batch);
 
     DeviceHandle arrays{DeviceHandle::Kind::VertexArray};

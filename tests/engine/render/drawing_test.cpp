@@ -121,6 +121,12 @@ TEST_F(Drawing, EveryChangeShowsInTheNextFrame) {
          }},
         {"another shape", [](MeshRenderer& it) { it.mesh->setVertices(std::vector<Vec3>(4)); }},
         {"another mesh", [](MeshRenderer& it) { it.mesh = Mesh::create(); }},
+        {"another mesh, where the old one was in memory",
+         [](MeshRenderer& it) {
+             it.mesh = nullptr;
+             it.mesh = square(16.0f);
+             it.mesh->setColor({0, 0, 0, 1});
+         }},
         {"no mesh", [](MeshRenderer& it) { it.mesh = nullptr; }},
         {"no material", [](MeshRenderer& it) { it.material = nullptr; }},
         {"another tint",
