@@ -45,6 +45,13 @@ std::vector<Battlefield> readBattlefields(const Path& file) {
     return maps;
 }
 
+const Battlefield& expectMap(const std::vector<Battlefield>& maps, const std::string& name, const Path& askedBy) {
+    const auto found = std::ranges::find(maps, name, &Battlefield::name);
+    if (found == maps.end())
+        throw SourceError(askedBy, 0, fmt::format("expected a map called \"{}\" in missions/maps.xml", name));
+    return *found;
+}
+
 void checkLevel(const Path& file, const Battlefield& map) {
     const XmlSource source(file, "object");
     std::set<std::string> names;  // of all objects and towers

@@ -32,9 +32,10 @@ struct Battlefield {
 };
 
 std::vector<Battlefield> readBattlefields(const Path& file);
+const Battlefield& expectMap(const std::vector<Battlefield>& maps, const std::string& name, const Path& askedBy);
 
-// Fails when a level template lacks what the missions on its map count on: enemies sent on a path that isn't there would
-// never appear, and the mission could not be won.
+// Fails when a level template lacks what the missions on its map count on: enemies sent on a path that isn't there
+// would never appear, and the mission could not be won.
 void checkLevel(const Path& file, const Battlefield& map);
 
 // Each name with the places and towers it needs.

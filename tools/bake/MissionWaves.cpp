@@ -113,8 +113,11 @@ private:
         if (paths.empty()) paths.push_back(0);
         const Enemy& enemy = expectEnemy(step, tables, map, paths);
 
-        int count = step.whole("count", 0);
-        if (count == 0) {
+        int count = 0;
+        if (step.has("count")) {
+            count = step.whole("count");
+            if (count < 1) step.fail("expected a count from 1 up");
+        } else {
             if (enemy.isBoss)
                 step.fail(fmt::format("expected how many, as in count=\"1\": \"{}\" is a boss", enemy.name));
             const double share = health * step.number("share", 1) / totalShares;

@@ -17,10 +17,7 @@ MissionTables::MissionTables(const Path& contentDir)
 }
 
 const Battlefield& MissionTables::map(const std::string& name, const Path& askedBy) const {
-    const auto found = std::ranges::find(maps, name, &Battlefield::name);
-    if (found == maps.end())
-        throw SourceError(askedBy, 0, fmt::format("expected a map called \"{}\" in maps.xml", name));
-    return *found;
+    return expectMap(maps, name, askedBy);
 }
 
 const Enemy& expectEnemy(const XmlElement& at, const MissionTables& tables, const Battlefield& map,
@@ -46,14 +43,10 @@ namespace {
 void planLevelChecks(Plan& plan) {
     const Path maps = plan.sourceDir / "missions/maps.xml";
     for (const Path& level : filesBelow(plan.sourceDir / "Levels", {".xml"}))
-        plan.add({.name = "missions fit " + level.stem().string(),
+        plan.add({.name = "missions fit " + level.lexically_relative(plan.sourceDir).string(),
                   .inputs = {level, maps},
                   .outputs = {},
-                  .recipe = "levels 1",
-                  .run = [=] {
-                      for (const Battlefield& map : readBattlefields(maps))
-                          if (map.name == level.stem()) checkLevel(level, map);
-                  }});
+                  .run = [=] { checkLevel(level, expectMap(readBattlefields(maps), level.stem(), level)); }});
 }
 
 // All mistakes are told at once, the first of each file.
@@ -69,6 +62,8 @@ void bakeMissions(const Path& source, const Path& output, const std::vector<Path
             const Path file = source / "missions" / name;
             played.insert(file);
             try {
+                if (!std::filesystem::exists(file))
+                    throw SourceError(file, 0, "data/levels.xml plays it, but it is missing");
                 writeFile(output / "missions" / name, bakeOne(file, index));
             } catch (const SourceError& mistake) {
                 mistakes += mistake.what() + std::string("\n");
@@ -94,7 +89,6 @@ void planMissions(Plan& plan) {
     Job job{.name = "missions",
             .inputs = {source / "balance.xml", source / "enemies.xml", source / "data/levels.xml"},
             .outputs = {output / "data/enemies.xml"},
-            .recipe = "missions 1",
             .run = {}};
     std::vector<Path> missions;
     for (const Path& file : filesBelow(source / "missions", {".xml"})) {

@@ -58,6 +58,7 @@ TEST(Missions, MistakesNameTheLineAndWhatWasExpected) {
         {"<wave as='march'><send enemy='kraken' count='1'/></wave>",
          "2: \"kraken\" needs a place or tower called \"hole\""},
         {"<wave as='march'><send enemy='squid'/></wave>", "2: expected how many"},
+        {"<wave as='march'><send enemy='cod' count='-3'/></wave>", "2: expected a count from 1 up"},
         {"<wave as='march' strength='0.2'><send enemy='whale'/></wave>", "2: a whale takes 6000 damage, but its share"},
         {"<wave as='march' strength='9'><send enemy='cod'/></wave>", "2: 108 enemies are too many"},
         {"<wave as='stroll'><send enemy='cod'/></wave>", "2: no wave comes as \"stroll\"; expected march or swarm"},
@@ -96,11 +97,13 @@ TEST(Missions, EveryLevelHasOneAndEveryOneHasALevel) {
         }
         return std::string();
     };
-    EXPECT_THAT(bakeAll(), HasSubstr("beach_normal.xml: cannot be read"));
+    EXPECT_THAT(bakeAll(), HasSubstr("beach_normal.xml: data/levels.xml plays it"));
     campaign.write("missions/beach_normal.xml", "<mission><wave as='march'><send enemy='cod'/></wave></mission>");
     EXPECT_EQ(bakeAll(), "");
     campaign.write("missions/beech_normal.xml", "<mission><wave as='march'><send enemy='cod'/></wave></mission>");
     EXPECT_THAT(bakeAll(), HasSubstr("beech_normal.xml: no level"));
+    campaign.write("Levels/sea/beech.xml", "<object/>");
+    EXPECT_THAT(bakeAll(), HasSubstr("beech.xml: expected a map called \"beech\""));
 }
 
 TEST(Levels, OfferWhatMissionsCountOn) {
