@@ -1,8 +1,8 @@
 // The shared part of the baker: jobs that turn sources in content/ into files the game reads.
 //
 // Each kind of content (sprites, fonts, sounds ...) has a source file of its own with one plan function. A plan looks
-// at the sources and adds jobs; a job runs only when its inputs or its recipe have changed. The same input gives the
-// same bytes, whatever the machine's language, time or number of cores.
+// at the sources and adds jobs; a job runs only when its inputs, its recipe or the baker itself have changed. The same
+// input gives the same bytes, whatever the machine's language, time or number of cores.
 #pragma once
 
 #include <cstdint>
@@ -24,10 +24,10 @@ public:
 };
 
 struct Job {
-    std::string name;             // what the log shows, such as "sheet ui_01"
+    std::string name;             // its own, such as "sheet ui_01"
     std::vector<Path> inputs;     // absolute; a job runs again when one of them changes
     std::vector<Path> outputs;    // below the output folder; all of them, so that stale ones can be removed
-    std::string recipe;           // settings and a version that change the outputs for equal inputs
+    std::string recipe;           // what else the outputs depend on, if anything does
     std::function<void()> run;    // writes the outputs; may run beside other jobs; throws SourceError
 };
 

@@ -1,20 +1,12 @@
 // Documents that the game reads as they are: checked to be well-formed, then copied.
-#include <pugixml.hpp>
-
-#include "Bake.h"
+#include "XmlSource.h"
 
 namespace bake {
 namespace {
 
 // Folders of content/ whose files keep their path in the resource folder.
-constexpr std::string_view copiedFolders[] = {"scenes",    "templates",  "Levels",    "data",
-                                              "materials", "shaders", "models", "animations", "particles", "Encyclopedia"};
-
-void checkXml(const Path& file, const std::string& text) {
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
-    if (!result) throw SourceError(file, lineAt(text, result.offset), result.description());
-}
+constexpr std::string_view copiedFolders[] = {"scenes",  "templates", "Levels",     "data",      "materials",
+                                              "shaders", "models",    "animations", "particles", "Encyclopedia"};
 
 }  // namespace
 
@@ -23,9 +15,9 @@ void planDocuments(Plan& plan) {
         for (const Path& file : filesBelow(plan.sourceDir / folder, {".xml", ".txt", ".json"})) {
             const Path name = file.lexically_relative(plan.sourceDir);
             const Path output = plan.outputDir / name;
-            plan.add({.name = name.string(), .inputs = {file}, .outputs = {output}, .recipe = "copy 1", .run = [=] {
+            plan.add({.name = name.string(), .inputs = {file}, .outputs = {output}, .run = [=] {
                           const std::string text = readFile(file);
-                          if (file.extension() == ".xml") checkXml(file, text);
+                          if (file.extension() == ".xml") parseXml(file, text);
                           writeFile(output, text);
                       }});
         }

@@ -10,6 +10,8 @@
 #include <regex>
 #include <set>
 
+#include "XmlSource.h"
+
 namespace bake {
 namespace {
 
@@ -110,9 +112,7 @@ Pixel straight(uint32_t premultiplied) {
 }  // namespace
 
 Drawing::Drawing(const Path& svgFile) : file(svgFile), text(readFile(svgFile)) {
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
-    if (!result) throw SourceError(file, lineAt(text, result.offset), result.description());
+    const pugi::xml_document document = parseXml(file, text);
     const pugi::xml_node root = document.document_element();
     Checker checker(file, text);
     if (std::string_view(root.name()) != "svg")

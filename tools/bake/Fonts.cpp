@@ -5,13 +5,13 @@
 #include <memory>
 #include <pugixml.hpp>
 #include <set>
-#include <sstream>
 
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
 #include "Atlas.h"
 #include "Bake.h"
+#include "XmlOutput.h"
 #include "XmlSource.h"
 
 namespace bake {
@@ -137,33 +137,28 @@ private:
 
 std::string describe(const FontSource& source, const std::string& name, int baseline,
                      const std::vector<Letter>& letters, const Atlas& atlas) {
-    pugi::xml_document document;
-    pugi::xml_node font = document.append_child("font");
-    pugi::xml_node common = font.append_child("common");
-    common.append_attribute("lineHeight") = static_cast<int>(std::lround(source.lineHeight * pixelsPerUnit));
-    common.append_attribute("base") = baseline;
-    common.append_attribute("scaleW") = atlas.texture.width();
-    common.append_attribute("scaleH") = atlas.texture.height();
-    pugi::xml_node page = font.append_child("pages").append_child("page");
-    page.append_attribute("id") = 0;
-    page.append_attribute("file") = (name + ".png").c_str();
-    pugi::xml_node list = font.append_child("chars");
+    XmlOutput font("font");
+    font.root()
+        .add("common")
+        .set("lineHeight", std::lround(source.lineHeight * pixelsPerUnit))
+        .set("base", baseline)
+        .set("scaleW", atlas.texture.width())
+        .set("scaleH", atlas.texture.height());
+    font.root().add("pages").add("page").set("id", 0).set("file", name + ".png");
+    XmlOutput::Row list = font.root().add("chars");
     for (size_t i = 0; i < letters.size(); ++i) {
         const Letter& letter = letters[i];
-        const std::pair<const char*, int> values[] = {{"id", letter.code},
-                                                      {"x", atlas.places[i].x + 1},
-                                                      {"y", atlas.places[i].y + 1},
-                                                      {"width", letter.width},
-                                                      {"height", letter.height},
-                                                      {"xoffset", pixelsPerUnit},
-                                                      {"yoffset", baseline - letter.top},
-                                                      {"xadvance", letter.width + 2 * pixelsPerUnit}};
-        pugi::xml_node node = list.append_child("char");
-        for (const auto& [attribute, value] : values) node.append_attribute(attribute) = value;
+        list.add("char")
+            .set("id", letter.code)
+            .set("x", atlas.places[i].x + 1)
+            .set("y", atlas.places[i].y + 1)
+            .set("width", letter.width)
+            .set("height", letter.height)
+            .set("xoffset", pixelsPerUnit)
+            .set("yoffset", baseline - letter.top)
+            .set("xadvance", letter.width + 2 * pixelsPerUnit);
     }
-    std::ostringstream text;
-    document.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);
-    return std::move(text).str();
+    return font.text();
 }
 
 void bakeFont(const FontSource& source, const Path& charactersFile, const Path& outputFolder) {
@@ -211,16 +206,13 @@ void planFonts(Plan& plan) {
         plan.add({.name = "font " + name,
                   .inputs = inputs,
                   .outputs = {outputFolder / (name + ".xml"), outputFolder / (name + ".png")},
-                  .recipe = "font 1",
                   .run = [=] { bakeFont(source, characters, outputFolder); }});
     }
     for (const Path& licence : filesBelow(folder / "licences", {".txt"})) {
         const Path output = outputFolder / "licences" / licence.filename();
-        plan.add({.name = "licence " + licence.stem().string(),
-                  .inputs = {licence},
-                  .outputs = {output},
-                  .recipe = "copy 1",
-                  .run = [=] { writeFile(output, readFile(licence)); }});
+        plan.add({.name = "licence " + licence.stem().string(), .inputs = {licence}, .outputs = {output}, .run = [=] {
+                      writeFile(output, readFile(licence));
+                  }});
     }
 }
 

@@ -16,8 +16,6 @@
 namespace bake {
 namespace {
 
-constexpr std::string_view recipe = "sound 1 ";  // count up when equal descriptions give other sounds
-
 // The same layer played at several times, each with a pitch of its own.
 struct Score {
     Layer layer;
@@ -100,10 +98,9 @@ void planEffects(Plan& plan) {
             const Path output = plan.outputDir / "Sound" / (name + ".wav");
             const Sound sound = readSound(element);
             // What it says is its input: changing one sound of a file leaves the others alone.
-            plan.add({.name = "sound " + name,
-                      .outputs = {output},
-                      .recipe = std::string(recipe) + element.source(),
-                      .run = [=] { writeWave(output, render(sound)); }});
+            plan.add({.name = "sound " + name, .outputs = {output}, .recipe = element.source(), .run = [=] {
+                          writeWave(output, render(sound));
+                      }});
         }
         xml.expectNothingElse();
     }
@@ -115,11 +112,10 @@ void planMusic(Plan& plan) {
         if (file == bandFile) continue;
         const std::string name = file.stem().string();
         const Path output = plan.outputDir / "Music" / (name + ".ogg");
-        plan.add(
-            {.name = "tune " + name, .inputs = {file, bandFile}, .outputs = {output}, .recipe = "tune 1", .run = [=] {
-                 const Tune tune = readTune(file, readBand(bandFile));
-                 writeOgg(output, perform(tune), 0.35f);
-             }});
+        plan.add({.name = "tune " + name, .inputs = {file, bandFile}, .outputs = {output}, .run = [=] {
+                      const Tune tune = readTune(file, readBand(bandFile));
+                      writeOgg(output, perform(tune), 0.35f);
+                  }});
     }
 }
 

@@ -1,13 +1,12 @@
 // Sprite sheets: every drawing of a folder in sprites/ in one texture, with a list of names and places.
 #include <fmt/format.h>
-#include <pugixml.hpp>
 #include <regex>
 #include <set>
-#include <sstream>
 
 #include "Atlas.h"
 #include "Bake.h"
 #include "Drawing.h"
+#include "XmlOutput.h"
 #include "XmlSource.h"
 
 namespace bake {
@@ -119,29 +118,23 @@ private:
     };
 
     std::string description(const std::vector<Place>& places) const {
-        pugi::xml_document document;
-        pugi::xml_node list = document.append_child("TextureAtlas");
-        list.append_attribute("imagePath") = (textureName + ".png").c_str();
+        XmlOutput list("TextureAtlas");
+        list.root().set("imagePath", textureName + ".png");
         for (size_t i = 0; i < sprites.size(); ++i) {
             const auto& [name, cut, whole] = sprites[i];
-            pugi::xml_node node = list.append_child("SubTexture");
-            const auto state = [&](const char* attribute, int units) {
-                node.append_attribute(attribute) = units * pixelsPerUnit;
-            };
-            node.append_attribute("name") = name.c_str();
-            node.append_attribute("x") = places[i].x;
-            node.append_attribute("y") = places[i].y;
-            state("width", cut.width);
-            state("height", cut.height);
+            XmlOutput::Row row = list.root().add("SubTexture");
+            row.set("name", name)
+                .set("x", places[i].x)
+                .set("y", places[i].y)
+                .set("width", cut.width * pixelsPerUnit)
+                .set("height", cut.height * pixelsPerUnit);
             if (cut.width == whole.width && cut.height == whole.height) continue;
-            state("frameX", -cut.x);
-            state("frameY", -cut.y);
-            state("frameWidth", whole.width);
-            state("frameHeight", whole.height);
+            row.set("frameX", -cut.x * pixelsPerUnit)
+                .set("frameY", -cut.y * pixelsPerUnit)
+                .set("frameWidth", whole.width * pixelsPerUnit)
+                .set("frameHeight", whole.height * pixelsPerUnit);
         }
-        std::ostringstream text;
-        document.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);
-        return std::move(text).str();
+        return list.text();
     }
 
     std::string textureName;
@@ -167,7 +160,6 @@ void planSheet(Plan& plan, const Path& folder) {
         plan.add({.name = "sheet " + name,
                   .inputs = inputs,
                   .outputs = {outputFolder / (name + ".xml"), outputFolder / (name + ".png")},
-                  .recipe = "sheet 2",
                   .run = [=] {
                       checkNames(drawings);
                       Sheet sheet(name, pixelsPerUnit, settings.isTrimmed);

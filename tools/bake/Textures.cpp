@@ -8,10 +8,9 @@ void planTextures(Plan& plan) {
     for (const Path& file : filesBelow(plan.sourceDir / "textures", {".svg"})) {
         Path output = plan.outputDir / file.lexically_relative(plan.sourceDir);
         output.replace_extension(".png");
-        plan.add({.name = "texture " + file.stem().string(),
+        plan.add({.name = file.lexically_relative(plan.sourceDir).string(),
                   .inputs = {file},
                   .outputs = {output},
-                  .recipe = "texture 1",
                   .run = [=] {
                       Picture picture = Drawing(file).picture(1);
                       picture.spreadColour();

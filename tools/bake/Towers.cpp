@@ -166,7 +166,7 @@ void planTowers(Plan& plan) {
     if (!std::filesystem::exists(source)) return;
     const Path balanceFile = plan.sourceDir / "balance.xml";
     const Path output = plan.outputDir / "data/gamedata.xml";
-    plan.add({.name = "towers", .inputs = {source, balanceFile}, .outputs = {output}, .recipe = "towers 1", .run = [=] {
+    plan.add({.name = "towers", .inputs = {source, balanceFile}, .outputs = {output}, .run = [=] {
                   const Balance balance = readBalance(balanceFile);
                   writeFile(output, towerTable(readTowers(source), balance));
               }});

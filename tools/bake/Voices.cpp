@@ -118,11 +118,10 @@ void planVoices(Plan& plan) {
         const Voice voice = readVoice(file, plan.outputDir);
         std::vector<Path> outputs;
         for (const Line& line : voice.lines) outputs.push_back(line.output);
-        plan.add({.name = "voice " + file.stem().string(),
-                  .inputs = {file},
-                  .outputs = outputs,
-                  .recipe = "voice 2",
-                  .run = [=] { record(file, voice); }});
+        plan.add(
+            {.name = "voice " + file.stem().string(), .inputs = {file, SPEAK_PROGRAM}, .outputs = outputs, .run = [=] {
+                 record(file, voice);
+             }});
     }
 }
 

@@ -1,11 +1,20 @@
 #include "XmlSource.h"
 
-#include <fmt/format.h>
-
 #include <charconv>
+#include <cmath>
+#include <fmt/format.h>
 #include <sstream>
 
 namespace bake {
+
+pugi::xml_document parseXml(const Path& file, const std::string& text) {
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
+    if (result.status == pugi::status_end_element_mismatch)
+        throw SourceError(file, lineAt(text, result.offset), "another element is still open here");
+    if (!result) throw SourceError(file, lineAt(text, result.offset), result.description());
+    return document;
+}
 
 struct XmlElement::Document {
     Path file;
@@ -51,7 +60,7 @@ double XmlElement::number(const char* name) const {
     const std::string value = text(name);
     double number = 0;
     const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-    if (error != std::errc() || end != value.data() + value.size())
+    if (error != std::errc() || end != value.data() + value.size() || !std::isfinite(number))
         fail(fmt::format("expected a number in {}=\"{}\"", name, value));
     return number;
 }
@@ -59,10 +68,11 @@ double XmlElement::number(const char* name) const {
 double XmlElement::number(const char* name, double otherwise) const { return has(name) ? number(name) : otherwise; }
 
 int XmlElement::whole(const char* name) const {
+    constexpr double largest = 1e9;
     const double value = number(name);
-    const int whole = static_cast<int>(value);
-    if (whole != value) fail(fmt::format("expected a whole number in {}=\"{}\"", name, value));
-    return whole;
+    if (value != std::trunc(value) || std::abs(value) > largest)
+        fail(fmt::format("expected a whole number in {}=\"{}\"", name, value));
+    return static_cast<int>(value);
 }
 
 int XmlElement::whole(const char* name, int otherwise) const { return has(name) ? whole(name) : otherwise; }
@@ -121,11 +131,10 @@ void XmlElement::fail(const Line& line, const std::string& expected) const {
 XmlSource::XmlSource(const Path& file, const char* rootName) : document(std::make_shared<XmlElement::Document>()) {
     document->file = file;
     document->text = readFile(file);
-    const std::string& text = document->text;
-    const pugi::xml_parse_result result = document->xml.load_buffer(text.data(), text.size());
-    if (!result) throw SourceError(file, lineAt(text, result.offset), result.description());
+    document->xml = parseXml(file, document->text);
     if (document->xml.document_element().name() != std::string_view(rootName))
-        document->fail(document->xml.document_element(), fmt::format("expected <{}> as the outermost element", rootName));
+        document->fail(document->xml.document_element(),
+                       fmt::format("expected <{}> as the outermost element", rootName));
 }
 
 XmlElement XmlSource::root() const { return XmlElement(document, document->xml.document_element()); }
@@ -137,7 +146,8 @@ void XmlSource::expectNothingElse() const {
         bool for_each(pugi::xml_node& node) override {
             if (node.type() != pugi::node_element) return true;
             if (!document.used.contains(node.internal_object()))
-                document.fail(node, fmt::format("nothing called <{}> is expected in <{}>", node.name(), node.parent().name()));
+                document.fail(
+                    node, fmt::format("nothing called <{}> is expected in <{}>", node.name(), node.parent().name()));
             for (const pugi::xml_attribute attribute : node.attributes())
                 if (!document.used.contains(attribute.internal_object()))
                     document.fail(node, fmt::format("<{}> has no attribute \"{}\"", node.name(), attribute.name()));

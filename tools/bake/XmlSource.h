@@ -30,7 +30,7 @@ public:
     double number(const char* attribute, double otherwise) const;
     int whole(const char* attribute) const;
     int whole(const char* attribute, int otherwise) const;
-    bool yes(const char* attribute) const;  // "yes" or "no"; no when missing
+    bool yes(const char* attribute) const;                        // "yes" or "no"; no when missing
     std::vector<std::string> words(const char* attribute) const;  // split at white space; none when missing
     std::vector<int> wholes(const char* attribute) const;         // the same, of whole numbers
 
@@ -65,6 +65,9 @@ public:
 private:
     std::shared_ptr<XmlElement::Document> document;
 };
+
+// For files that are only checked for their form, or read in a way of their own.
+pugi::xml_document parseXml(const Path& file, const std::string& text);
 
 // "one, two or three"
 std::string listed(const std::vector<std::string>& names);

@@ -1,111 +1,133 @@
 // bake SOURCES OUTPUT: brings the resource folder up to date with content/.
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <atomic>
+#include <fcntl.h>
+#include <fmt/format.h>
 #include <iostream>
-#include <map>
 #include <mutex>
-#include <set>
-#include <sstream>
+#include <sys/file.h>
 #include <thread>
+#include <unistd.h>
 
 #include "Bake.h"
+#include "Ledger.h"
 
 namespace {
 
 using namespace bake;
 
-constexpr std::string_view ledgerName = ".baked";
+// One bake at a time in a folder: a second one waits, and then finds everything done.
+class FolderLock {
+public:
+    explicit FolderLock(const Path& folder) {
+        std::filesystem::create_directories(folder);
+        handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        if (handle < 0 || flock(handle, LOCK_EX) != 0) throw std::runtime_error("cannot lock " + folder.string());
+    }
+    FolderLock(const FolderLock&) = delete;
+    ~FolderLock() { close(handle); }
 
-// What the last run made: a job's fingerprint, and every file it wrote.
-struct Ledger {
-    std::map<std::string, uint64_t> fingerprints;
-    std::set<std::string> files;
+private:
+    int handle;
 };
 
-Ledger readLedger(const Path& file) {
-    Ledger ledger;
-    if (!std::filesystem::exists(file)) return ledger;
-    std::istringstream lines(readFile(file));
-    for (std::string kind, value; lines >> kind && std::getline(lines >> std::ws, value);) {
-        if (kind == "file")
-            ledger.files.insert(value);
-        else
-            ledger.fingerprints[value] = std::stoull(kind, nullptr, 16);
+// All mistakes are told at the end, in the same order every time. Two jobs that read one source find the same ones.
+class Mistakes {
+public:
+    void findIn(const auto& work) {
+        try {
+            work();
+        } catch (const std::exception& error) {
+            const std::scoped_lock lock(guard);
+            texts.insert(error.what());
+        }
     }
-    return ledger;
+    const std::set<std::string>& all() const { return texts; }
+
+private:
+    std::mutex guard;
+    std::set<std::string> texts;
+};
+
+void onAllCores(size_t count, const auto& work) {
+    std::atomic<size_t> next = 0;
+    std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
+    for (std::jthread& worker : workers)
+        worker = std::jthread([&] {
+            for (size_t index; (index = next++) < count;) work(index);
+        });
 }
 
-void writeLedger(const Path& file, const Ledger& ledger) {
-    std::string text;
-    for (const auto& [job, hash] : ledger.fingerprints) text += fmt::format("{:016x} {}\n", hash, job);
-    for (const std::string& name : ledger.files) text += fmt::format("file {}\n", name);
-    writeFile(file, text);
-}
-
-uint64_t fingerprintOf(const Job& job) {
-    uint64_t hash = fingerprint(job.recipe);
+// A changed baker may make other files of the same sources, so it counts as one of them.
+uint64_t fingerprintOf(const Job& job, uint64_t baker) {
+    uint64_t hash = fingerprint(job.recipe, baker);
     for (const Path& input : job.inputs)
         hash = fingerprint(readFile(input), fingerprint(input.filename().string(), hash));
     return hash;
 }
 
-bool isUpToDate(const Job& job, uint64_t hash, const Ledger& before) {
-    const auto known = before.fingerprints.find(job.name);
-    return known != before.fingerprints.end() && known->second == hash &&
-           std::ranges::all_of(job.outputs, [](const Path& output) { return std::filesystem::exists(output); });
+std::set<std::string> filesOf(const Plan& plan) {
+    std::set<std::string> files;
+    for (const Job& job : plan.jobs)
+        for (const Path& output : job.outputs) {
+            const std::string file = output.lexically_relative(plan.outputDir).string();
+            if (!files.insert(file).second)
+                throw std::runtime_error(fmt::format("{}: something else is called {}, too", job.name, file));
+        }
+    return files;
 }
 
 int bakeAll(const Path& sources, const Path& output) {
+    const FolderLock lock(output);
     Plan plan(std::filesystem::absolute(sources), std::filesystem::absolute(output));
-    planSprites(plan);
-    planTextures(plan);
-    planFonts(plan);
-    planSounds(plan);
-    planVoices(plan);
-    planMissions(plan);
-    planTowers(plan);
-    planDocuments(plan);
+    Mistakes mistakes;
+    for (const auto planKind :
+         {planSprites, planTextures, planFonts, planSounds, planVoices, planMissions, planTowers, planDocuments})
+        mistakes.findIn([&] { planKind(plan); });
+    const std::set<std::string> files = filesOf(plan);
 
-    const Ledger before = readLedger(plan.outputDir / ledgerName);
-    Ledger after;
-    std::mutex guard;  // of `after` and of the console
-    std::atomic<size_t> next = 0;
-    std::atomic<int> made = 0, failed = 0;
-    const auto work = [&] {
-        for (size_t index; (index = next++) < plan.jobs.size();) {
+    const Ledger before = readLedger(plan.outputDir);
+    Ledger after{.fingerprints = {}, .files = before.files};
+    after.files.insert(files.begin(), files.end());
+    std::mutex guard;  // of `after` and `changed`
+    std::vector<std::pair<const Job*, uint64_t>> changed;
+    const uint64_t baker = fingerprint(readFile("/proc/self/exe"));
+    onAllCores(plan.jobs.size(), [&](size_t index) {
+        mistakes.findIn([&] {
             const Job& job = plan.jobs[index];
-            try {
-                const uint64_t hash = fingerprintOf(job);
-                if (!isUpToDate(job, hash, before)) {
-                    job.run();
-                    ++made;
-                }
-                const std::scoped_lock lock(guard);
+            const uint64_t hash = fingerprintOf(job, baker);
+            const std::scoped_lock held(guard);
+            if (before.knows(job, hash))
                 after.fingerprints[job.name] = hash;
-            } catch (const std::exception& error) {
-                const std::scoped_lock lock(guard);
-                std::cerr << error.what() << '\n';
-                ++failed;
-            }
-        }
-    };
-    {
-        std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
-        for (std::jthread& worker : workers) worker = std::jthread(work);
+            else
+                changed.emplace_back(&job, hash);
+        });
+    });
+    const size_t upToDate = after.fingerprints.size();
+
+    // Written before the work as well, or what an interrupted run has half done would pass for finished.
+    if (!changed.empty()) writeLedger(plan.outputDir, after);
+    onAllCores(changed.size(), [&](size_t index) {
+        mistakes.findIn([&] {
+            const auto& [job, hash] = changed[index];
+            job->run();
+            const std::scoped_lock held(guard);
+            after.fingerprints[job->name] = hash;
+        });
+    });
+
+    // After a mistake the game can still be played with what was there before.
+    if (mistakes.all().empty()) {
+        for (const std::string& file : before.files)
+            if (!files.contains(file)) std::filesystem::remove(plan.outputDir / file);
+        after.files = files;
     }
+    writeLedger(plan.outputDir, after);
 
-    for (const Job& job : plan.jobs)
-        for (const Path& file : job.outputs)
-            after.files.insert(std::filesystem::relative(file, plan.outputDir).string());
-    for (const std::string& file : before.files)
-        if (!after.files.contains(file)) std::filesystem::remove(plan.outputDir / file);
-    writeLedger(plan.outputDir / ledgerName, after);
-
-    std::cout << fmt::format("content: {} baked, {} up to date\n", made.load(),
-                             plan.jobs.size() - static_cast<size_t>(made + failed));
-    return failed == 0 ? 0 : 1;
+    for (const std::string& mistake : mistakes.all()) std::cerr << mistake << '\n';
+    std::cout << fmt::format("content: {} baked, {} up to date{}\n", after.fingerprints.size() - upToDate, upToDate,
+                             mistakes.all().empty() ? "" : "; the rest stays as it was until the mistakes are mended");
+    return mistakes.all().empty() ? 0 : 1;
 }
 
 }  // namespace

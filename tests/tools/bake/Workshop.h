@@ -34,14 +34,13 @@ public:
         }
     }
 
-    // Everything, by the program itself. The result is what it says.
+    // Everything, by the program itself. The result is what it says, and "failed" if the build would.
     std::string bakeAll() const {
         const std::string command = BAKE_PROGRAM " " + sources().string() + " " + output().string() + " 2>&1";
         std::string said;
         FILE* program = popen(command.c_str(), "r");
         for (int letter; (letter = fgetc(program)) != EOF;) said += static_cast<char>(letter);
-        pclose(program);
-        return said;
+        return pclose(program) == 0 ? said : said + "failed";
     }
 
 private:

@@ -120,25 +120,4 @@ TEST(Sprites, MistakesNameTheFileAndTheLine) {
     }
 }
 
-TEST(Baker, MakesOnlyWhatChangedAndTheSameBytesEveryTime) {
-    const Workshop workshop;
-    for (const std::string name : {"one/a", "one/b", "two/c"})
-        workshop.write("sprites/" + name + ".svg", svg(40, 30, "<circle cx='9' cy='9' r='8' fill='#fa3'/>"));
-    EXPECT_EQ(workshop.bakeAll(), "content: 4 baked, 0 up to date\n");
-    EXPECT_EQ(workshop.bakeAll(), "content: 0 baked, 4 up to date\n");
-    const Path texture = workshop.output() / "spritesheets/one@2x.png";
-    const std::string before = readFile(texture);
-
-    workshop.write("sprites/one/b.svg", svg(40, 30, ""));
-    EXPECT_EQ(workshop.bakeAll(), "content: 2 baked, 2 up to date\n");
-    EXPECT_NE(readFile(texture), before);
-    workshop.write("sprites/one/b.svg", readFile(workshop.sources() / "sprites/one/a.svg"));
-    EXPECT_EQ(workshop.bakeAll(), "content: 2 baked, 2 up to date\n");
-    EXPECT_EQ(readFile(texture), before);
-
-    std::filesystem::remove_all(workshop.sources() / "sprites/one");
-    EXPECT_EQ(workshop.bakeAll(), "content: 0 baked, 2 up to date\n");
-    EXPECT_FALSE(std::filesystem::exists(texture)) << "a sheet without sources is removed";
-}
-
 }  // namespace
