@@ -20,18 +20,9 @@ constexpr std::pair<std::string_view, Easing> easings[] = {
     {"linear", Easing::Linear}, {"smooth", Easing::InOutQuad}, {"in", Easing::InQuad},         {"out", Easing::OutQuad},
     {"back", Easing::OutBack},  {"bounce", Easing::OutBounce}, {"elastic", Easing::OutElastic}};
 
-std::string_view takeUpTo(std::string_view& text, char end) {
-    const size_t length = std::min(text.find(end), text.size());
-    std::string_view part = text.substr(0, length);
-    text.remove_prefix(std::min(length + 1, text.size()));
-    while (part.starts_with(' ')) part.remove_prefix(1);
-    while (part.ends_with(' ')) part.remove_suffix(1);
-    return part;
-}
-
 std::string_view takeWord(std::string_view& text) {
     while (text.starts_with(' ')) text.remove_prefix(1);
-    return takeUpTo(text, ' ');
+    return takeUpTo(' ', text);
 }
 
 // Takes three numbers off the front; a single one stands for all three.
@@ -51,12 +42,12 @@ std::optional<Vec3> takeNumbers(std::string_view& text) {
 
 // "0.2: value": takes the time off the front; it is 0 where none is given.
 std::optional<float> takeTime(std::string_view& part) {
-    return part.find(':') == std::string_view::npos ? 0.0f : parseFloat(takeUpTo(part, ':'));
+    return part.find(':') == std::string_view::npos ? 0.0f : parseFloat(takeUpTo(':', part));
 }
 
 std::string_view readSwitches(std::string_view text, std::vector<AnimationClip::Switch>& switches) {
     while (!text.empty()) {
-        std::string_view part = takeUpTo(text, ',');
+        std::string_view part = takeUpTo(',', text);
         const std::optional<float> seconds = takeTime(part);
         const std::string_view value = takeWord(part);
         if (!seconds || (value != "true" && value != "false"))
@@ -78,7 +69,7 @@ NodePose mix(const NodePose& from, const NodePose& to, float share) {
 std::string_view AnimationCurve::read(std::string_view text, float atRest, float clipSeconds, bool loops) {
     rest = Vec3(atRest);
     while (!text.empty()) {
-        const std::string_view part = takeUpTo(text, ',');
+        const std::string_view part = takeUpTo(',', text);
         const bool isWave = part.starts_with("wave") || part.starts_with("hop");
         if (const std::string_view expected = isWave ? readWave(part) : readKey(part); !expected.empty())
             return expected;

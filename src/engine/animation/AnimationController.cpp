@@ -17,14 +17,7 @@ std::map<std::string, std::unique_ptr<AnimationController>, std::less<>>& loaded
 // The parts of "a, b,c", without spaces around them.
 std::vector<std::string_view> listed(std::string_view text) {
     std::vector<std::string_view> parts;
-    while (!text.empty()) {
-        const size_t comma = std::min(text.find(','), text.size());
-        std::string_view part = text.substr(0, comma);
-        while (part.starts_with(' ')) part.remove_prefix(1);
-        while (part.ends_with(' ')) part.remove_suffix(1);
-        parts.push_back(part);
-        text.remove_prefix(std::min(comma + 1, text.size()));
-    }
+    while (!text.empty()) parts.push_back(takeUpTo(',', text));
     return parts;
 }
 

@@ -11,6 +11,8 @@
 #include "engine/frame/EngineClasses.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
+#include "engine/models/ModelReader.h"
+#include "engine/particles/EmitterKind.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
 #include "engine/render/Renderer.h"
@@ -97,6 +99,8 @@ Engine::~Engine() {
     Physics::reset();
     Template::forgetAll();
     AnimationController::forgetAll();
+    EmitterKind::forgetAll();
+    ModelReader::forgetPaints();
     Audio::close();
     Renderer::stop();
     Window::close();

@@ -8,7 +8,6 @@
 namespace {
 
 std::mutex guard;  // background tasks log as well
-LogLevel lowestOnConsole = LogLevel::Information;
 LogCapture* innermostCapture = nullptr;
 
 constexpr const char* prefixes[] = {"", "warning: ", "error: "};
@@ -21,15 +20,9 @@ void writeLog(LogLevel level, std::string_view message) {
         innermostCapture->captured.push_back({level, std::string(message)});
         return;
     }
-    if (level < lowestOnConsole) return;
     std::FILE* stream = level == LogLevel::Information ? stdout : stderr;
     std::fprintf(stream, "%s%.*s\n", prefixes[static_cast<int>(level)], static_cast<int>(message.size()),
                  message.data());
-}
-
-void setConsoleLevel(LogLevel lowest) {
-    const std::scoped_lock lock(guard);
-    lowestOnConsole = lowest;
 }
 
 LogCapture::LogCapture() {

@@ -23,9 +23,6 @@ void logError(fmt::format_string<Values...> text, Values&&... values) {
     writeLog(LogLevel::Error, fmt::format(text, std::forward<Values>(values)...));
 }
 
-// Below this level nothing reaches the console; captures hear everything.
-void setConsoleLevel(LogLevel lowest);
-
 // While it lives, messages come here and not to the console.
 class LogCapture {
 public:

@@ -22,12 +22,6 @@ void Bounds::add(const Bounds& other) {
     high = glm::max(high, other.high);
 }
 
-Mat4 Affine::matrix() const {
-    Mat4 result(basis);
-    result[3] = Vec4(origin, 1.0f);
-    return result;
-}
-
 Affine Affine::inverse() const {
     // The columns of a placement need not be at right angles (a turned child of a stretched parent), so this is the
     // general inverse; axes of length zero are left out of it.

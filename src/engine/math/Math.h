@@ -66,7 +66,6 @@ struct Affine {
 
     Vec3 point(Vec3 local) const { return basis * local + origin; }
     Vec3 direction(Vec3 local) const { return basis * local; }
-    Mat4 matrix() const;
     Affine inverse() const;  // a flat placement has none: its flat axes read as zero
 };
 inline Affine operator*(const Affine& outer, const Affine& inner) {

@@ -29,12 +29,9 @@ Expected readText(std::string_view text, Value& value) {
 // Parts between commas.
 template <class Value>
 Expected readText(std::string_view text, std::vector<Value>& values) {
-    while (!text.empty()) {
-        const size_t comma = std::min(text.find(','), text.size());
-        if (const Expected expected = readText(text.substr(0, comma), values.emplace_back()); !expected.empty())
+    while (!text.empty())
+        if (const Expected expected = readText(takeUpTo(',', text), values.emplace_back()); !expected.empty())
             return expected;
-        text.remove_prefix(std::min(comma + 1, text.size()));
-    }
     return {};
 }
 

@@ -104,3 +104,10 @@ std::optional<XmlElement> parseXml(std::string_view text, std::string_view fileN
 
 std::optional<float> parseFloat(std::string_view text) { return parseNumber<float>(text); }
 std::optional<int> parseInt(std::string_view text) { return parseNumber<int>(text); }
+
+std::string_view takeUpTo(char end, std::string_view& text) {
+    const size_t length = std::min(text.find(end), text.size());
+    const std::string_view part = text.substr(0, length);
+    text.remove_prefix(std::min(length + 1, text.size()));
+    return trimmed(part);
+}

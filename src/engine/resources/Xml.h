@@ -28,3 +28,6 @@ std::optional<XmlElement> parseXml(std::string_view text, std::string_view fileN
 // Numbers as content writes them, with "." whatever the device's language; none unless the whole text is one.
 std::optional<float> parseFloat(std::string_view text);
 std::optional<int> parseInt(std::string_view text);
+
+// For lists in one text: takes what stands before the first `end` off the front, or all of it; without spaces around it.
+std::string_view takeUpTo(char end, std::string_view& text);

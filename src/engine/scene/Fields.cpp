@@ -14,13 +14,11 @@ template <size_t most>
 bool readNumbers(std::string_view text, std::array<float, most>& numbers, size_t least = most) {
     size_t count = 0;
     while (!text.empty()) {
-        const size_t space = std::min(text.find(' '), text.size());
-        if (space > 0) {
-            const std::optional<float> number = parseFloat(text.substr(0, space));
-            if (!number || count == most) return false;
-            numbers[count++] = *number;
-        }
-        text.remove_prefix(std::min(space + 1, text.size()));
+        const std::string_view word = takeUpTo(' ', text);
+        if (word.empty()) continue;
+        const std::optional<float> number = parseFloat(word);
+        if (!number || count == most) return false;
+        numbers[count++] = *number;
     }
     return count >= least;
 }
@@ -106,11 +104,8 @@ Expected readField(const FieldText& given, Layer& value) {
 Expected readField(const FieldText& given, LayerMask& value) {
     std::string_view text = given.text;
     value = {};
-    while (!text.empty()) {
-        const size_t space = std::min(text.find(' '), text.size());
-        if (space > 0) value.add(Layer(text.substr(0, space)));
-        text.remove_prefix(std::min(space + 1, text.size()));
-    }
+    while (!text.empty())
+        if (const std::string_view name = takeUpTo(' ', text); !name.empty()) value.add(Layer(name));
     return {};
 }
 

@@ -135,12 +135,5 @@ void Fields::readText(std::string_view name, std::string_view text, Value& value
 template <class Value>
 void Fields::readText(std::string_view name, std::string_view text, std::vector<Value>& values) {
     values.clear();
-    while (!text.empty()) {
-        const size_t comma = std::min(text.find(','), text.size());
-        const size_t first = std::min(text.find_first_not_of(' '), comma);
-        Value value{};
-        readText(name, text.substr(first, comma - first), value);
-        values.push_back(std::move(value));
-        text.remove_prefix(std::min(comma + 1, text.size()));
-    }
+    while (!text.empty()) readText(name, takeUpTo(',', text), values.emplace_back());
 }

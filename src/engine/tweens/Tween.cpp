@@ -113,11 +113,6 @@ void tweenColor(Component& owner, Color from, Color to, std::function<void(Color
         owner, 0.0f, 1.0f, [=, set = std::move(set)](float share) { set(mix(from, to, share)); }, std::move(timing));
 }
 
-void stopTweens(const SceneObject& object) {
-    for (Tween& tween : tweens)
-        if (tween.object == &object) tween.state = Tween::State::Stopped;
-}
-
 void stepTweens() {
     const size_t count = tweens.size();  // those begun on the way move from the next frame on
     for (size_t index = 0; index < count; ++index) {

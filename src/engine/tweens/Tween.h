@@ -37,8 +37,6 @@ void tweenScale(SceneObject& object, Vec3 localGoal, TweenTiming timing = {});
 void tweenNumber(Component& owner, float from, float to, std::function<void(float)> set, TweenTiming timing = {});
 void tweenColor(Component& owner, Color from, Color to, std::function<void(Color)> set, TweenTiming timing = {});
 
-void stopTweens(const SceneObject& object);  // of its place and scale, and those that its components own
-
 // phase of the frame, and a reset for tests
 void stepTweens();
 void forgetTweens();
