@@ -10,6 +10,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/resources/Xml.h"
+#include "engine/time/Time.h"
 #include "framework/RVLocalStorage.h"
 #include "gamedata/AchievementManager.h"
 #include "gamedata/EnumNames.h"
@@ -32,7 +33,7 @@ constexpr auto xpLookupTable = [] {
 
 constexpr int highestLevel = 99;
 
-GE_HeroDataFile::Moment now() { return std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()); }
+GE_HeroDataFile::Moment now() { return GE_HeroDataFile::Moment(std::chrono::seconds(Time::now())); }
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
+#include "engine/time/Time.h"
 #include "frontend/PlayedGame.h"
 #include "frontend/screens/CloudSaveId.h"
 #include "gamedata/GE_GameData.h"
@@ -49,7 +50,7 @@ TEST_F(CloudPopupTest, GamesGoThereAndComeBack) {
     game.waitFor("saveSlot");
 
     GE_GameData::setHeroCoins(5);
-    GE_Main::instance()->now = [] { return std::time(nullptr) + 2 * 24 * 3600 + 600; };
+    Time::setCalendar([] { return std::time(nullptr) + 2 * 24 * 3600 + 600; });
     choose("RESTORE FROM CLOUD");
     ASSERT_TRUE(
         game.sees("You will overwrite your current game state with a cloud save from 2 days ago. Are you sure?"));

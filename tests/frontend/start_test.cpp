@@ -77,7 +77,7 @@ TEST(Start, CountsTheDaysOnWhichItIsPlayed) {
     };
     for (const auto& before : cases) {
         PlayedGame game;
-        GE_Main::instance()->now = [] { return noon; };
+        Time::setCalendar([] { return noon; });
         if (before.last != -1) {
             GE_GameData::setDaysPlayed("last", before.last);
             GE_GameData::setDaysPlayed("total", before.total);
@@ -144,7 +144,7 @@ struct WatchedBattle : BattleMap {
 
 struct FocusTest : testing::Test {
     FocusTest() {
-        GE_Main::instance()->now = [this] { return time; };
+        Time::setCalendar([this] { return time; });
         game.waitFor("mainMenu");
         WatchedBattle::checks = WatchedBattle::pauses = WatchedBattle::restores = 0;
     }

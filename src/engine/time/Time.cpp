@@ -11,6 +11,7 @@ struct Clocks {
 };
 
 Clocks clocks;
+std::function<std::time_t()> ownCalendar;
 float product = 1.0f;
 
 std::vector<const TimeScaleFactor*>& factors() {
@@ -30,6 +31,8 @@ float Time::unscaledDelta() { return clocks.unscaledDelta; }
 double Time::game() { return clocks.game; }
 double Time::real() { return clocks.real; }
 int64_t Time::frame() { return clocks.frame; }
+std::time_t Time::now() { return ownCalendar ? ownCalendar() : std::time(nullptr); }
+void Time::setCalendar(std::function<std::time_t()> calendar) { ownCalendar = std::move(calendar); }
 float Time::scale() { return product; }
 
 void Time::advance(double realSeconds) {
@@ -40,7 +43,10 @@ void Time::advance(double realSeconds) {
     ++clocks.frame;
 }
 
-void Time::reset() { clocks = {}; }
+void Time::reset() {
+    clocks = {};
+    ownCalendar = nullptr;
+}
 
 TimeScaleFactor::TimeScaleFactor(std::string name) : label(std::move(name)) { factors().push_back(this); }
 

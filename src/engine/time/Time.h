@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
+#include <functional>
 #include <string>
 
 class Time {
@@ -14,6 +16,10 @@ public:
     static double game();
     static double real();
     static int64_t frame();  // frames begun so far
+
+    // the device's calendar, in seconds since 1970; a test may have one of its own
+    static std::time_t now();
+    static void setCalendar(std::function<std::time_t()> calendar);
 
     static float scale();  // product of all factors
 

@@ -1,6 +1,7 @@
 // What the driver does about the player's coming and going.
 #include <ctime>
 
+#include "engine/time/Time.h"
 #include "framework/GE_Settings.h"
 #include "framework/RVSoundManager.h"
 #include "framework/UI_MenuSystem.h"
@@ -10,7 +11,7 @@
 #include "gamedata/GE_GameData.h"
 
 void GE_Main::CheckDaysOfPlay() {
-    const std::time_t moment = now();
+    const std::time_t moment = Time::now();
     const int today = std::localtime(&moment)->tm_yday + 1;  // of the year
     const int last = GE_GameData::getDaysPlayed("last");
     if (today == last) return;
@@ -33,7 +34,7 @@ void GE_Main::focusLost() {
     soundManager->pauseMusic(true);
     gameMap->StoreGroundTexturesInBmp();
     if (missionRunning() && Time::scale() != 0.0f) gameMap->openPauseMenu();
-    leftAt = now();
+    leftAt = Time::now();
     GE_Settings::SaveData();  // the options may be open, and the device may end the game without another word
 }
 
@@ -43,7 +44,7 @@ void GE_Main::focusRegained() {
     constexpr std::time_t hour = 3600;
     if (missionInProgress())
         gameMap->setGroundRestoreNeeded();
-    else if (now() - *leftAt > hour)
+    else if (Time::now() - *leftAt > hour)
         menuSystem->openUIScreen("mainMenu");
     leftAt.reset();
 }

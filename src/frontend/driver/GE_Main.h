@@ -3,7 +3,6 @@
 #pragma once
 
 #include <ctime>
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -59,8 +58,6 @@ public:
     void SetHighQualityMode(bool highQuality);
     void QualitySettingsChanged();
     void SetGibsAmount(gibsSetting amount);
-
-    std::function<std::time_t()> now = [] { return std::time(nullptr); };  // tests have their own calendar
 
     static constexpr int stepOrder = -1;  // all that steps after it reads this frame's times, and sees the touches done
     void onCreate() override;

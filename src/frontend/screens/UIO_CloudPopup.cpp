@@ -4,7 +4,6 @@
 #include "framework/CmpUiFxSpin.h"
 #include "framework/UI_MenuSystem.h"
 #include "framework/UI_Transition_Item.h"
-#include "frontend/driver/GE_Main.h"
 #include "frontend/screens/CloudSaveId.h"
 #include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "frontend/widgets/MaskLayer.h"
@@ -16,7 +15,7 @@
 
 namespace {
 
-LocalMoment now() { return toLocal(GE_Main::instance()->now()); }
+LocalMoment now() { return toLocal(Time::now()); }
 
 std::string idOfCopy() { return TRV_Cloud::Get<std::string>("cloudTimeStamp", ""); }  // empty: there is none
 std::string ageOfCopy() { return FormatTimeSpan(now() - GetDateTimeFromId(idOfCopy())); }
