@@ -65,7 +65,7 @@ Image sideBySide(const Image& left, const Image& right) {
 
 int main(int argumentCount, char** arguments) {
     if (argumentCount != 3) {
-        fmt::print("usage: level TEMPLATE PICTURE.png\n");
+        fmt::print("usage: level TEMPLATE PICTURE.png, such as level Levels/steamCrust/tutorial tutorial.png\n");
         return 2;
     }
     Resources::setFolder(CONTENT_DIR);

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
 #include <fmt/format.h>
 
 #include "engine/frame/EngineClasses.h"
+#include "engine/log/Log.h"
 #include "engine/models/ShapeModel.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
@@ -15,6 +17,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/time/Time.h"
+#include "framework/FrameworkClasses.h"
+#include "gamedata/GameDataClasses.h"
 
 namespace {
 
@@ -74,12 +78,21 @@ Image pictureFrom(Vec3 eye, Vec3 middle, float fieldOfView, int pictureHeight) {
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    if (argumentCount < 3) {
-        fmt::print("usage: show TEMPLATE PICTURE.png [SECONDS [MATERIAL]]\n");
+    char* afterSeconds = nullptr;
+    const float seconds = argumentCount > 3 ? std::strtof(arguments[3], &afterSeconds) : 0.0f;
+    if (argumentCount < 3 || argumentCount > 5 || (afterSeconds && *afterSeconds)) {
+        fmt::print(
+            "usage: show TEMPLATE PICTURE.png [SECONDS [MATERIAL]], such as show templates/demo/crab crab.png\n");
         return 2;
     }
     Resources::setFolder(CONTENT_DIR);  // as baked: pictures are drawn there
     registerEngineClasses();
+    registerFrameworkClasses();
+    registerGameDataClasses();
+    if (!Template::exists(arguments[1])) {
+        fmt::print("there is no {}.xml in content/\n", arguments[1]);
+        return 1;
+    }
     if (!Renderer::startWithoutWindow()) return 1;
 
     const Template& shown = Template::named(arguments[1]);
@@ -89,14 +102,17 @@ int main(int argumentCount, char** arguments) {
     const float farAway = size * 100.0f;
     addSun();
     addGround(farAway * 2.0f);
-    addCopies(shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
-    addCopies(shown, 9, 170.0f, 180.0f, 40.0f, farAway);
+    {
+        const LogCapture repeated;  // the copy that was measured has told its mistakes
+        addCopies(shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
+        const float place = std::max({170.0f, extent.x, extent.z});  // of one in the lower row
+        addCopies(shown, std::max(1, static_cast<int>(width / place)), place, 180.0f, 40.0f, farAway);
+    }
 
     if (argumentCount > 4)
         for (ShapeModel* model : Scene::findAll<ShapeModel>()) model->material = Material::named(arguments[4]);
 
     constexpr float frame = 1.0f / 60.0f;
-    const float seconds = argumentCount > 3 ? std::stof(arguments[3]) : 0.0f;
     for (float passed = 0.0f; passed <= seconds; passed += frame) {
         Time::advance(frame);
         Scene::step();
