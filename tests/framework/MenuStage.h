@@ -2,7 +2,7 @@
 // a test brings. To be played headless, and to be looked at:
 //
 //     struct Widgets : RVUIScreenBase {
-//         void createScreenArrangement() override { ... }
+//         void createScreenArrangement() override { createSpriteNamed("gHealthIcon"); }
 //     };
 //
 //     MenuStage stage({.display = Display::Offscreen, .width = 1920, .height = 1080},
