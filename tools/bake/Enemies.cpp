@@ -23,7 +23,7 @@ Enemies::Enemies(const Path& file, const Balance& balance) {
                     .shelters = row.number("shelters", 1),
                     .flies = row.yes("flies"),
                     .isBoss = row.yes("boss"),
-                    .isSent = row.text("sent", "yes") == "yes",
+                    .isSent = row.yes("sent", true),
                     .brings = row.text("brings", ""),
                     .broughtCount = row.whole("broughtCount", 0),
                     .neededPlaces = row.words("needs")};

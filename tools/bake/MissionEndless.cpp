@@ -23,6 +23,8 @@ EndlessMission readEndlessMission(const Path& file, int index, const MissionTabl
     const Battlefield& map = tables.map(tables.endless[static_cast<size_t>(index)], file);
     const Balance& balance = tables.balance;
     const int likeMission = source.root().whole("like");
+    if (likeMission < 0 || likeMission >= std::ssize(tables.campaign))
+        source.root().fail(fmt::format("expected a mission from 0 to {} in like", tables.campaign.size() - 1));
     EndlessMission mission{
         .startingCash =
             static_cast<int>(std::lround(balance.startingMoney(likeMission) * balance.endless.startingMoney / 10) * 10),

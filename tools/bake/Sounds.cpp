@@ -36,14 +36,15 @@ Score readScore(const XmlElement& element, Layer layer) {
     if (element.has("notes") == element.has("pitch") && score.layer.wave != Wave::Noise)
         element.fail("expected either a pitch in Hz or notes");
     if (element.has("pitch")) score.frequencies = {static_cast<float>(element.number("pitch"))};
+    if (element.has("pitch") && score.frequencies.front() <= 0.0f) element.fail("expected a pitch above 0 Hz");
     for (const std::string& word : element.words("notes")) {
         const auto frequency = word == "." ? std::optional(0.0f) : frequencyOf(word);
         if (!frequency) element.fail(fmt::format("{}, or . for a rest, not \"{}\"", expectedNote, word));
         score.frequencies.push_back(*frequency);
     }
     if (score.frequencies.empty()) score.frequencies = {440.0f};  // noise has no pitch
-    score.every = static_cast<float>(element.number("every", 0.1));
-    score.length = static_cast<float>(element.number("length", score.every));
+    score.every = readSeconds(element, "every", 0.1f);
+    score.length = readSeconds(element, "length", score.every);
     return score;
 }
 

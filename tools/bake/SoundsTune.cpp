@@ -244,6 +244,7 @@ Tune readTune(const Path& file, const Band& band) {
     const XmlElement root = xml.root();
     Tune tune;
     tune.beatsPerMinute = root.number("tempo");
+    if (tune.beatsPerMinute < 20) root.fail("expected a tempo from 20 beats a minute up");
     tune.swing = root.number("swing", 0);
     tune.loudness = static_cast<float>(root.number("loudness", tune.loudness));
     tune.roomSeconds = static_cast<float>(root.number("room", tune.roomSeconds));

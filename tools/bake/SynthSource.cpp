@@ -11,7 +11,7 @@ namespace {
 std::optional<float> numberIn(std::string_view text) {
     float value = 0.0f;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
+    if (text.empty() || error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return {};
     return value;
 }
 
@@ -72,6 +72,14 @@ Layer::Filter readFilter(const XmlElement& element) {
 
 }  // namespace
 
+float readSeconds(const XmlElement& element, const char* name, float otherwise) {
+    constexpr float longest = 30.0f;
+    const float seconds = numberOr(element, name, otherwise);
+    if (element.has(name) && (seconds < 0.0f || seconds > longest))
+        element.fail(fmt::format("expected 0 to {} seconds in {}=\"{}\"", longest, name, element.text(name)));
+    return seconds;
+}
+
 std::optional<Layer> readLayer(const XmlElement& element) {
     static const std::map<std::string, Wave> waves = {{"sine", Wave::Sine},   {"triangle", Wave::Triangle},
                                                       {"saw", Wave::Saw},     {"square", Wave::Square},
@@ -82,7 +90,7 @@ std::optional<Layer> readLayer(const XmlElement& element) {
     Layer layer;
     layer.wave = wave->second;
     layer.level = numberOr(element, "level", 1.0f);
-    layer.start = numberOr(element, "at", 0.0f);
+    layer.start = readSeconds(element, "at", 0.0f);
     if (element.has("bend")) layer.bend = readCurve(element, "bend");
     readNumbers(element, "vibrato", {&layer.vibratoRate, &layer.vibratoDepth, &layer.vibratoDelay});
     readNumbers(element, "tremolo", {&layer.tremoloRate, &layer.tremoloDepth});
@@ -97,10 +105,10 @@ std::optional<Layer> readLayer(const XmlElement& element) {
     }
 
     const bool isPlucked = layer.wave == Wave::Pluck;  // dies away by itself
-    layer.attack = numberOr(element, "attack", 0.002f);
-    layer.decay = numberOr(element, "decay", 0.0f);
+    layer.attack = readSeconds(element, "attack", 0.002f);
+    layer.decay = readSeconds(element, "decay", 0.0f);
     layer.sustain = numberOr(element, "sustain", element.has("decay") ? 0.0f : 1.0f);
-    layer.release = numberOr(element, "release", layer.sustain > 0.0f && !isPlucked ? 0.05f : -1.0f);
+    layer.release = readSeconds(element, "release", layer.sustain > 0.0f && !isPlucked ? 0.05f : -1.0f);
     if (isPlucked && !element.has("decay")) layer.decay = 3.0f, layer.sustain = 0.0f;
     layer.filter = readFilter(element);
     layer.drive = numberOr(element, "drive", 0.0f);
@@ -113,7 +121,10 @@ template <class Kind, class... Others>
 std::optional<Effect> readEffectAs(const XmlElement& element) {
     if (element.name() == Kind::name) {
         Kind effect;
-        const auto read = [&](const char* name, float& value) { value = numberOr(element, name, value); };
+        const auto read = [&](const char* name, float& value) {
+            const bool isTime = name == std::string_view("seconds");
+            value = isTime ? readSeconds(element, name, value) : numberOr(element, name, value);
+        };
         effect.fields(read);
         return effect;
     }

@@ -17,6 +17,8 @@
 
 namespace bake {
 
+// A time that a sound can take: nobody waits for a minute.
+float readSeconds(const XmlElement& element, const char* name, float otherwise);
 std::optional<Layer> readLayer(const XmlElement& element);    // none if it isn't called like a wave
 std::optional<Effect> readEffect(const XmlElement& element);  // none if it isn't called like an effect
 

@@ -16,6 +16,12 @@ const std::vector<std::string> towerTypes = {"gatling",    "blamwitzer",    "vel
                                              "omnicannon", "disruptorchet", "rocket",      "needler",
                                              "AABattery",  "shock",         "healthGun",   "shieldEmitter"};
 
+struct DamageKind {
+    char letter;  // by which the game knows it
+    std::string_view name;
+};
+constexpr DamageKind damageKinds[] = {{'P', "physical"}, {'E', "energy"}, {'F', "fire"}};
+
 // The straight line through the values of the first and the last level: value = start + perLevel × level.
 struct Slope {
     double start, perLevel;
@@ -87,7 +93,7 @@ std::vector<Tower> readTowers(const Path& file) {
         if (std::ranges::find(towers, tower.type, &Tower::type) != towers.end())
             row.fail(fmt::format("\"{}\" stands here a second time", tower.type));
         for (const std::string& kind : {tower.damage, tower.resists})
-            if (kind != "physical" && kind != "energy" && kind != "fire")
+            if (std::ranges::find(damageKinds, kind, &DamageKind::name) == std::end(damageKinds))
                 row.fail(fmt::format("expected \"physical\", \"energy\" or \"fire\", not \"{}\"", kind));
         if (!tower.from.empty()) {
             const auto base = std::ranges::find(towers, tower.from, &Tower::type);
@@ -136,14 +142,13 @@ std::string towerTable(const std::vector<Tower>& towers, const Balance& balance)
             .set("healthInc", health.perLevel)
             .set("aimSpeed", tower.turning)
             .set("aimSpeedInc", rounded(tower.turning * 0.1));
-        for (const auto& [letter, kind] :
-             {std::pair("P", "physical"), {"E", "energy"}, {"F", "fire"}, {"C", "nothing"}}) {
-            const double resistance = tower.resists == kind ? balance.towers.resistance : 0.0;
+        for (const auto& [letter, name] : damageKinds) {
+            const double resistance = tower.resists == name ? balance.towers.resistance : 0.0;
             row.set(fmt::format("res{}", letter), resistance).set(fmt::format("res{}Inc", letter), resistance);
         }
-        row.set("dmgType", tower.damage == "physical" ? "P"
-                           : tower.damage == "energy" ? "E"
-                                                      : "F")
+        row.set("resC", 0)  // special damage, which no tower resists
+            .set("resCInc", 0)
+            .set("dmgType", std::ranges::find(damageKinds, tower.damage, &DamageKind::name)->letter)
             .set("dmg", damage.start)
             .set("dmgInc", damage.perLevel)
             .set("RPS", tower.rate)

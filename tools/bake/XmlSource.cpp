@@ -77,8 +77,9 @@ int XmlElement::whole(const char* name) const {
 
 int XmlElement::whole(const char* name, int otherwise) const { return has(name) ? whole(name) : otherwise; }
 
-bool XmlElement::yes(const char* name) const {
-    const std::string value = text(name, "no");
+bool XmlElement::yes(const char* name, bool otherwise) const {
+    if (!has(name)) return otherwise;
+    const std::string value = text(name);
     if (value != "yes" && value != "no") fail(fmt::format("expected \"yes\" or \"no\" in {}=\"{}\"", name, value));
     return value == "yes";
 }

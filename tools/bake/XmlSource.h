@@ -30,9 +30,9 @@ public:
     double number(const char* attribute, double otherwise) const;
     int whole(const char* attribute) const;
     int whole(const char* attribute, int otherwise) const;
-    bool yes(const char* attribute) const;                        // "yes" or "no"; no when missing
-    std::vector<std::string> words(const char* attribute) const;  // split at white space; none when missing
-    std::vector<int> wholes(const char* attribute) const;         // the same, of whole numbers
+    bool yes(const char* attribute, bool otherwise = false) const;  // "yes" or "no"
+    std::vector<std::string> words(const char* attribute) const;    // split at white space; none when missing
+    std::vector<int> wholes(const char* attribute) const;           // the same, of whole numbers
 
     // The text between its tags: lines that aren't empty, without the blanks around them.
     struct Line {

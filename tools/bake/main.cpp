@@ -34,17 +34,23 @@ private:
 // All mistakes are told at the end, in the same order every time. Two jobs that read one source find the same ones.
 class Mistakes {
 public:
-    void findIn(const auto& work) {
+    void findIn(const std::string& what, const auto& work) {
         try {
             work();
-        } catch (const std::exception& error) {
-            const std::scoped_lock lock(guard);
-            texts.insert(error.what());
+        } catch (const std::runtime_error& error) {
+            add(error.what());
+        } catch (const std::exception& error) {  // not foreseen, such as no memory for an absurd number
+            add(fmt::format("{}: {}", what, error.what()));
         }
     }
     const std::set<std::string>& all() const { return texts; }
 
 private:
+    void add(std::string text) {
+        const std::scoped_lock lock(guard);
+        texts.insert(std::move(text));
+    }
+
     std::mutex guard;
     std::set<std::string> texts;
 };
@@ -78,12 +84,13 @@ std::set<std::string> filesOf(const Plan& plan) {
 }
 
 int bakeAll(const Path& sources, const Path& output) {
+    if (!std::filesystem::is_directory(sources)) throw std::runtime_error("there is no folder " + sources.string());
     const FolderLock lock(output);
     Plan plan(std::filesystem::absolute(sources), std::filesystem::absolute(output));
     Mistakes mistakes;
     for (const auto planKind :
          {planSprites, planTextures, planFonts, planSounds, planVoices, planMissions, planTowers, planDocuments})
-        mistakes.findIn([&] { planKind(plan); });
+        mistakes.findIn("content", [&] { planKind(plan); });
     const std::set<std::string> files = filesOf(plan);
 
     const Ledger before = readLedger(plan.outputDir);
@@ -93,8 +100,8 @@ int bakeAll(const Path& sources, const Path& output) {
     std::vector<std::pair<const Job*, uint64_t>> changed;
     const uint64_t baker = fingerprint(readFile("/proc/self/exe"));
     onAllCores(plan.jobs.size(), [&](size_t index) {
-        mistakes.findIn([&] {
-            const Job& job = plan.jobs[index];
+        const Job& job = plan.jobs[index];
+        mistakes.findIn(job.name, [&] {
             const uint64_t hash = fingerprintOf(job, baker);
             const std::scoped_lock held(guard);
             if (before.knows(job, hash))
@@ -108,8 +115,8 @@ int bakeAll(const Path& sources, const Path& output) {
     // Written before the work as well, or what an interrupted run has half done would pass for finished.
     if (!changed.empty()) writeLedger(plan.outputDir, after);
     onAllCores(changed.size(), [&](size_t index) {
-        mistakes.findIn([&] {
-            const auto& [job, hash] = changed[index];
+        const auto& [job, hash] = changed[index];
+        mistakes.findIn(job->name, [&] {
             job->run();
             const std::scoped_lock held(guard);
             after.fingerprints[job->name] = hash;

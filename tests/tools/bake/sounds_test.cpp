@@ -131,9 +131,9 @@ TEST(Sounds, TheSameDescriptionsGiveTheSameBytes) {
         const Workshop workshop;
         workshop.write("sounds/test.xml", "<sounds><sound name='hiss'><noise decay='0.2'/><reverb/></sound></sounds>");
         workshop.write("music/band.xml", band);
-        workshop.write(
-            "music/song.xml",
-            "<tune tempo='200' order='a'><section name='a' chords='C'><part play='drum'>x...............</part></section></tune>");
+        workshop.write("music/song.xml",
+                       "<tune tempo='200' order='a'><section name='a' chords='C'><part "
+                       "play='drum'>x...............</part></section></tune>");
         ASSERT_EQ(workshop.bakeKind(planSounds), "");
         for (const Path& file : filesBelow(workshop.output(), {".wav", ".ogg"}))
             files[file.filename()] = readFile(file);
@@ -156,6 +156,10 @@ TEST(Sounds, AMistakeNamesItsLine) {
          "sounds/a.xml:2: expected a value, then"},
         {"sounds/a.xml", "<sounds><sound name='x'>\n<sine pitch='90' loud='1'/></sound></sounds>",
          "sounds/a.xml:2: <sine> has no attribute \"loud\""},
+        {"sounds/a.xml", "<sounds><sound name='x'>\n<sine notes='C4 C5' every='-1'/></sound></sounds>",
+         "sounds/a.xml:2: expected 0 to 30 seconds in every"},
+        {"sounds/a.xml", "<sounds><sound name='x'>\n<pluck pitch='-440'/></sound></sounds>",
+         "sounds/a.xml:2: expected a pitch above 0"},
         {"music/a.xml",
          "<tune tempo='90' order='a'><section name='a' chords='C'>\n<part play='kazoo'>1</part></section></tune>",
          "music/a.xml:2: nobody in the band plays \"kazoo\""},

@@ -48,14 +48,15 @@ void showMission(const bake::Forecaster& forecaster, const std::string& name, do
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    if (argumentCount != 2 && argumentCount != 4) {
-        std::cerr << "usage: forecast SOURCES [MISSION SKILL]\n";
+    const double skill = argumentCount == 4 ? std::atof(arguments[3]) : 1;
+    if ((argumentCount != 2 && argumentCount != 4) || skill <= 0) {
+        std::cerr << "usage: forecast SOURCES [MISSION SKILL], such as forecast content rockpool 0.4\n";
         return 2;
     }
     try {
         const bake::Forecaster forecaster(arguments[1]);
         if (argumentCount == 4) {
-            showMission(forecaster, arguments[2], std::atof(arguments[3]));
+            showMission(forecaster, arguments[2], skill);
         } else {
             showCampaign(forecaster);
             showEndless(forecaster);
