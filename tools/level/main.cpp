@@ -2,26 +2,11 @@
 #include <fmt/format.h>
 
 #include "LevelMarks.h"
-#include "engine/frame/EngineClasses.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Light.h"
-#include "engine/render/Renderer.h"
-#include "engine/resources/Resources.h"
-#include "engine/scene/Scene.h"
-#include "engine/scene/Template.h"
-#include "framework/FrameworkClasses.h"
-#include "gamedata/GameDataClasses.h"
+#include "show/Studio.h"
 
 namespace {
 
 constexpr int pictureHeight = 1000;
-
-void addSun() {
-    Light& sun = SceneObject::create("sun").add<Light>();
-    sun.object().setEuler({50, 38, 0});
-    sun.intensity = 0.55f;
-    sun.castsShadow = true;
-}
 
 // The ground's tiles get their looks in the battle; here the painting itself lies below everything, as it does there
 // while it is painted.
@@ -43,14 +28,6 @@ Camera& addCamera(Vec3 target, float distance) {
     return camera;
 }
 
-Image draw(const Camera& camera, int width) {
-    Renderer::setScreenSize(width, pictureHeight);
-    Renderer::drawFrame();
-    Image picture = Renderer::capture();
-    camera.object().destroy();
-    return picture;
-}
-
 Image sideBySide(const Image& left, const Image& right) {
     Image both{.width = left.width + right.width, .height = left.height};
     for (int row = 0; row < left.height; ++row)
@@ -68,18 +45,15 @@ int main(int argumentCount, char** arguments) {
         fmt::print("usage: level TEMPLATE PICTURE.png, such as level Levels/steamCrust/tutorial tutorial.png\n");
         return 2;
     }
-    Resources::setFolder(CONTENT_DIR);
-    registerEngineClasses();
-    registerFrameworkClasses();
-    registerGameDataClasses();
-    if (!Renderer::startWithoutWindow()) return 1;
+    const Template* shown = studio::open(arguments[1]);
+    if (!shown) return 1;
 
-    const auto* level = Template::named(arguments[1]).copy().get<GE_LevelArrangement>();
+    const auto* level = shown->copy().get<GE_LevelArrangement>();
     if (!level) {
         fmt::print("{} is no level\n", arguments[1]);
         return 1;
     }
-    addSun();
+    studio::addSun();
     showGround(*level);
 
     // As the player sees it when the battle begins, on a screen of 16 to 9.
@@ -87,7 +61,7 @@ int main(int argumentCount, char** arguments) {
     const Vec3 target = level->initialCameraTarget ? level->initialCameraTarget->position() : Vec3(0.0f);
     Camera& player = addCamera(target, farthest + (nearest - farthest) * level->initialCameraZoom);
     player.fieldOfView = 10.0f;
-    const Image first = draw(player, pictureHeight * 16 / 9);
+    const Image first = studio::takePicture(player, pictureHeight * 16 / 9, pictureHeight);
 
     drawMarks(*level);
     Bounds ground;
@@ -96,10 +70,7 @@ int main(int argumentCount, char** arguments) {
     whole.orthographic = true;
     whole.orthographicSize = ground.size().z * 0.7071f * 0.53f;
     const float width = ground.size().x / (ground.size().z * 0.7071f);
-    const Image map = draw(whole, static_cast<int>(width * pictureHeight));
+    const Image map = studio::takePicture(whole, static_cast<int>(width * pictureHeight), pictureHeight);
 
-    const bool written = writePng(arguments[2], sideBySide(map, first));
-    Scene::reset();
-    Renderer::stop();
-    return written ? 0 : 1;
+    return studio::close(arguments[2], sideBySide(map, first));
 }

@@ -6,19 +6,13 @@
 #include <cstdlib>
 #include <fmt/format.h>
 
-#include "engine/frame/EngineClasses.h"
 #include "engine/log/Log.h"
 #include "engine/models/ShapeModel.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
-#include "engine/resources/Resources.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Template.h"
 #include "engine/time/Time.h"
-#include "framework/FrameworkClasses.h"
-#include "gamedata/GameDataClasses.h"
+#include "show/Studio.h"
 
 namespace {
 
@@ -30,13 +24,6 @@ Bounds boundsOf(const SceneObject& object) {
     for (const MeshRenderer* renderer : object.getAllBelow<MeshRenderer>()) bounds.add(renderer->bounds());
     if (bounds.isEmpty()) bounds.add(Bounds{Vec3(-60, 0, -60), Vec3(60, 120, 60)});  // it flies and burns
     return bounds;
-}
-
-void addSun() {
-    Light& sun = SceneObject::create("sun").add<Light>();
-    sun.object().setEuler({50, 38, 0});
-    sun.intensity = 0.55f;
-    sun.castsShadow = true;
 }
 
 void addGround(float size) {
@@ -68,11 +55,7 @@ Image pictureFrom(Vec3 eye, Vec3 middle, float fieldOfView, int pictureHeight) {
     camera.background = {0.30f, 0.33f, 0.40f, 1.0f};
     camera.object().setPosition(eye);
     camera.object().lookAt(middle);
-    Renderer::setScreenSize(width, pictureHeight);
-    Renderer::drawFrame();
-    Image picture = Renderer::capture();
-    camera.object().destroy();
-    return picture;
+    return studio::takePicture(camera, width, pictureHeight);
 }
 
 }  // namespace
@@ -85,28 +68,20 @@ int main(int argumentCount, char** arguments) {
             "usage: show TEMPLATE PICTURE.png [SECONDS [MATERIAL]], such as show templates/demo/crab crab.png\n");
         return 2;
     }
-    Resources::setFolder(CONTENT_DIR);  // as baked: pictures are drawn there
-    registerEngineClasses();
-    registerFrameworkClasses();
-    registerGameDataClasses();
-    if (!Template::exists(arguments[1])) {
-        fmt::print("there is no {}.xml in content/\n", arguments[1]);
-        return 1;
-    }
-    if (!Renderer::startWithoutWindow()) return 1;
+    const Template* shown = studio::open(arguments[1]);
+    if (!shown) return 1;
 
-    const Template& shown = Template::named(arguments[1]);
-    const Vec3 extent = boundsOf(shown.copy()).size();
+    const Vec3 extent = boundsOf(shown->copy()).size();
     const float size = std::max(glm::length(extent), 1.0f);
     Scene::reset();
     const float farAway = size * 100.0f;
-    addSun();
+    studio::addSun();
     addGround(farAway * 2.0f);
     {
         const LogCapture repeated;  // the copy that was measured has told its mistakes
-        addCopies(shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
+        addCopies(*shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
         const float place = std::max({170.0f, extent.x, extent.z});  // of one in the lower row
-        addCopies(shown, std::max(1, static_cast<int>(width / place)), place, 180.0f, 40.0f, farAway);
+        addCopies(*shown, std::max(1, static_cast<int>(width / place)), place, 180.0f, 40.0f, farAway);
     }
 
     if (argumentCount > 4)
@@ -129,8 +104,5 @@ int main(int argumentCount, char** arguments) {
     picture.pixels.insert(picture.pixels.end(), strip.pixels.begin(), strip.pixels.end());
     const Renderer::FrameCounts& counts = Renderer::counts();
     fmt::print("the lower row took {} draw calls and {} particles\n", counts.drawCalls, counts.quads);
-    const bool written = writePng(arguments[2], picture);
-    Scene::reset();
-    Renderer::stop();
-    return written ? 0 : 1;
+    return studio::close(arguments[2], picture);
 }
