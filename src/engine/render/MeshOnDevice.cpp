@@ -83,9 +83,6 @@ void MeshOnDevice::bind() const {
         glVertexAttribPointer(Program::Normal, 3, GL_BYTE, GL_TRUE, sizeof(Directions), nullptr);
         glVertexAttribPointer(Program::Outwards, 3, GL_BYTE, GL_TRUE, sizeof(Directions),
                               reinterpret_cast<const void*>(sizeof(Direction)));
-    } else {
-        glDisableVertexAttribArray(Program::Normal);
-        glDisableVertexAttribArray(Program::Outwards);
     }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
 }
@@ -96,4 +93,6 @@ void bindCorners() {
     glVertexAttribPointer(Program::Position, 3, GL_FLOAT, GL_FALSE, size, at(offsetof(Mesh::Corner, position)));
     glVertexAttribPointer(Program::Uv, 2, GL_FLOAT, GL_FALSE, size, at(offsetof(Mesh::Corner, uv)));
     glVertexAttribPointer(Program::Tint, 4, GL_UNSIGNED_BYTE, GL_TRUE, size, at(offsetof(Mesh::Corner, color)));
+    glDisableVertexAttribArray(Program::Normal);
+    glDisableVertexAttribArray(Program::Outwards);
 }

@@ -24,4 +24,4 @@ private:
     uint32_t sentVersion = 0;
 };
 
-void bindCorners();  // the buffer that is bound now holds Mesh::Corners
+void bindCorners();  // the buffer that is bound now holds Mesh::Corners; directions are off until a mesh brings its own

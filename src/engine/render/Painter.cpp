@@ -139,7 +139,6 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
         glBindBuffer(GL_ARRAY_BUFFER, corners.get());
         bindCorners();
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles.get());
-        glDisableVertexAttribArray(Program::Normal);
         for (GLuint row = 0; row < 3; ++row) {
             glDisableVertexAttribArray(Program::FirstRow + row);
             glVertexAttrib4f(Program::FirstRow + row, row == 0, row == 1, row == 2, 0.0f);

@@ -148,6 +148,30 @@ TEST_F(Drawing, EveryChangeShowsInTheNextFrame) {
     }
 }
 
+TEST_F(Drawing, AGlobalValueReachesEveryMaterialWithoutOneOfItsOwn) {
+    addCamera();
+    MeshRenderer& square = addSquare(red, {0, 0, 0}, "Custom/Model---Unlit");
+    square.mesh->setNormals(std::vector<Vec3>(4, glm::normalize(Vec3(-0.45f, 0.75f, -0.48f))));  // towards the light
+    const int shiny = seenAt(0, 0)[1];
+    Material::setGlobal("_HIGH_QUALITY_MODE", 0.0f);
+    const int plain = seenAt(0, 0)[1];
+    EXPECT_GT(shiny, plain + 5);
+    square.material->setNumber("_HIGH_QUALITY_MODE", 1.0f);
+    EXPECT_EQ(seenAt(0, 0)[1], shiny);
+    Material::setGlobal("_HIGH_QUALITY_MODE", 1.0f);
+}
+
+TEST_F(Drawing, SpritesShowWhenTheLastModelHasGone) {
+    addCamera();
+    MeshRenderer& model = addSquare(red, {0, 0, 0}, "Custom/Model---Unlit");
+    model.mesh->computeNormals();
+    Renderer::capture();
+    model.object().destroy();
+    Scene::removeDead();
+    addSquare(green, {0, 0, 0});
+    EXPECT_EQ(seenAt(0, 0), greenSeen);
+}
+
 TEST_F(Drawing, ACrowdComesAndGoesAroundWhatStays) {
     addCamera();
     SceneObject& crowd = SceneObject::create("crowd");
