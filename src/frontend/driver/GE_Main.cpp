@@ -6,6 +6,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Fields.h"
 #include "framework/GE_Settings.h"
@@ -132,6 +133,7 @@ void GE_Main::resumeGame() {
 void GE_Main::SetHighQualityMode(bool highQuality) {
     SupportsLights = highQuality;
     Renderer::setQuality(GE_Settings::LightingQuality);
+    Material::setGlobal("_HIGH_QUALITY_MODE", highQuality ? 1.0f : 0.0f);
     gameMap->showLights(highQuality);
     QualitySettingsChanged();
 }
