@@ -60,7 +60,7 @@ void MeshOnDevice::send(Mesh& mesh) {
     glBindBuffer(GL_ARRAY_BUFFER, corners.get());
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ready.size_bytes()), ready.data(), usage);
 
-    hasNormals = mesh.normals().size() >= ready.size();
+    hasNormals = std::min(mesh.normals().size(), mesh.vertices().size()) >= ready.size();
     const std::vector<Directions> directions =
         hasNormals ? directionsOf(mesh, ready.size()) : std::vector<Directions>();
     glBindBuffer(GL_ARRAY_BUFFER, normals.get());

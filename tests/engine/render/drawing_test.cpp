@@ -172,6 +172,14 @@ TEST_F(Drawing, SpritesShowWhenTheLastModelHasGone) {
     EXPECT_EQ(seenAt(0, 0), greenSeen);
 }
 
+TEST_F(Drawing, AModelMayLoseCornersThatItsTrianglesStillName) {
+    addCamera();
+    MeshRenderer& model = addSquare(red, {0, 0, 0}, "Custom/Model---Unlit");
+    model.mesh->computeNormals();
+    model.mesh->setVertices(std::vector<Vec3>(1));
+    EXPECT_EQ(seenAt(-4, 4), blackSeen);
+}
+
 TEST_F(Drawing, ACrowdComesAndGoesAroundWhatStays) {
     addCamera();
     SceneObject& crowd = SceneObject::create("crowd");
