@@ -179,7 +179,7 @@ void AudioSource::sound(Playback& playback, float loudness, bool loops, const Wa
                               .looping = loops};
     if (playback.voice != 0 && !Speakers::adjust(playback.voice, tone)) playback.voice = 0;
     // A loop that lost its voice to something more important comes back later; a short sound doesn't.
-    if (playback.voice == 0 && (std::exchange(playback.needsVoice, false) || loops))
+    if (playback.voice == 0 && playback.clip->isLoaded() && (std::exchange(playback.needsVoice, false) || loops))
         playback.voice = Speakers::start(*playback.clip, playback.position, tone, priority);
 }
 

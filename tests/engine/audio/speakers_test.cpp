@@ -63,6 +63,9 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
     tooFar.spatialBlend = 1.0f;
     tooFar.object().setPosition({150.0f, 0.0f, 0.0f});
     play(1200).muted = true;
+    AudioSource& unloaded = play(1400);
+    unloaded.looping = true;
+    unloaded.clip()->unloadData();
 
     Audio::step();
     const size_t enough = std::filesystem::file_size(mixed) + rate * 2 * sizeof(int16_t);  // one more second
@@ -90,7 +93,7 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
     EXPECT_NEAR(tone(600).right / tone(400).left, 1.0, 0.05);
     EXPECT_NEAR(tone(800).left / tone(400).left, 0.5, 0.05);
     EXPECT_LT(tone(800).right, 0.1 * tone(800).left);
-    for (const double silent : {1000.0, 1200.0})
+    for (const double silent : {1000.0, 1200.0, 1400.0})
         EXPECT_LT(tone(silent).left + tone(silent).right, 0.05 * tone(400).left) << silent;
 }
 
