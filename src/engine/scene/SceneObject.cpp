@@ -1,6 +1,7 @@
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/scene/Classes.h"
 #include "engine/scene/Scene.h"
@@ -28,6 +29,14 @@ private:
 HookWalk& hookWalk() {
     static HookWalk walk;
     return walk;
+}
+
+// A rotation as it looks within a mirrored parent: there most things turn the other way.
+Quat mirrored(const Quat& rotation, Vec3 scaleAbove) {
+    const Vec3 sides(std::copysign(1.0f, scaleAbove.x), std::copysign(1.0f, scaleAbove.y),
+                     std::copysign(1.0f, scaleAbove.z));
+    const Vec3 axis = Vec3(rotation.x, rotation.y, rotation.z) * sides * (sides.x * sides.y * sides.z);
+    return Quat(rotation.w, axis);
 }
 
 }  // namespace
@@ -122,7 +131,7 @@ void SceneObject::setParent(SceneObject* newParent, Reparent how) {
         const Vec3 scaleAbove = target.scale();
         for (int axis = 0; axis < 3; ++axis)
             ownScale[axis] = scaleAbove[axis] != 0.0f ? oldScale[axis] / scaleAbove[axis] : oldScale[axis];
-        ownRotation = glm::normalize(glm::conjugate(target.rotation()) * oldRotation);
+        ownRotation = target.toLocal(oldRotation);
         ownPosition = target.world().inverse().point(oldPosition);
     }
     markMoved();
@@ -255,8 +264,13 @@ const Affine& SceneObject::world() const {
 
 Quat SceneObject::rotation() const {
     Quat rotation = ownRotation;
-    for (const SceneObject* object = above; object; object = object->above) rotation = object->ownRotation * rotation;
+    for (const SceneObject* object = above; object; object = object->above)
+        rotation = object->ownRotation * mirrored(rotation, object->ownScale);
     return rotation;
+}
+
+Quat SceneObject::toLocal(const Quat& worldRotation) const {
+    return mirrored(glm::normalize(glm::conjugate(rotation()) * worldRotation), scale());
 }
 
 Vec3 SceneObject::scale() const {
@@ -269,7 +283,7 @@ void SceneObject::setPosition(Vec3 position) {
 }
 
 void SceneObject::setRotation(const Quat& rotation) {
-    setLocalRotation(above && above->above ? glm::normalize(glm::conjugate(above->rotation()) * rotation) : rotation);
+    setLocalRotation(above && above->above ? above->toLocal(rotation) : rotation);
 }
 
 void SceneObject::lookAt(Vec3 point, Vec3 upwards) { setRotation(lookRotation(point - position(), upwards)); }

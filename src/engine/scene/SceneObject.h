@@ -104,6 +104,7 @@ private:
     void runCreateHooks();
     void refreshAwake();
     void collectComponents(std::vector<Component*>& found) const;
+    Quat toLocal(const Quat& worldRotation) const;  // of a child
     void markMoved();
     void tellMoved();
     void setDepth(int newDepth);

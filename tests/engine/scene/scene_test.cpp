@@ -158,6 +158,25 @@ TEST_F(SceneTest, ReparentingKeepsThePlaceInTheWorld) {
     EXPECT_LT(glm::distance(object.position(), Vec3(11, 2, 3)), 1e-4f);
 }
 
+TEST_F(SceneTest, WhatTurnsWithinAMirrorLooksWhereItSeemsTo) {
+    SceneObject& mirror = SceneObject::create("mirror");
+    mirror.setEuler({0, 40, 10});
+    mirror.setLocalScale({-2, 2, 2});
+    SceneObject& gun = SceneObject::create("gun", &mirror);
+    gun.setLocalEuler({10, 30, 0});
+    const Vec3 barrel = gun.world().direction({0, 0, 1});
+    EXPECT_LT(glm::distance(gun.forward(), glm::normalize(barrel)), 1e-5f);
+
+    SceneObject& other = SceneObject::create("other");
+    other.setEuler({20, 200, 30});
+    const Affine before = other.world();
+    other.setParent(&mirror);
+    for (int axis = 0; axis < 3; ++axis)
+        EXPECT_LT(glm::distance(other.world().basis[axis], before.basis[axis]), 1e-5f) << axis;
+    other.setEuler({0, 90, 0});
+    EXPECT_NEAR(other.euler().y, 90.0f, 1e-3f);
+}
+
 TEST(Space, IsLeftHandedWithYawFromForwardToRight) {
     EXPECT_LT(glm::distance(fromEuler({0, 90, 0}) * Vec3(0, 0, 1), Vec3(1, 0, 0)), 1e-5f);
     EXPECT_LT(glm::distance(fromEuler({45, 0, 0}) * Vec3(0, 0, 1), Vec3(0, -0.7071f, 0.7071f)), 1e-4f);
