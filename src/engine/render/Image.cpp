@@ -60,9 +60,7 @@ int nearestOf(int left, int above, int corner) {
 bool restoreRow(int filter, const uint8_t* stored, const uint8_t* above, uint8_t* row, size_t length) {
     constexpr size_t pixel = 4;
     switch (filter) {
-        case PNG_FILTER_VALUE_NONE:
-            std::memcpy(row, stored, length);
-            return true;
+        case PNG_FILTER_VALUE_NONE: std::memcpy(row, stored, length); return true;
         case PNG_FILTER_VALUE_SUB:
             std::memcpy(row, stored, pixel);
             for (size_t i = pixel; i < length; ++i) row[i] = static_cast<uint8_t>(stored[i] + row[i - pixel]);
@@ -88,8 +86,7 @@ bool restoreRow(int filter, const uint8_t* stored, const uint8_t* above, uint8_t
             }
             return true;
         }
-        default:
-            return false;
+        default: return false;
     }
 }
 

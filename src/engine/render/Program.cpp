@@ -64,7 +64,8 @@ void main() {
 
     if (isOutline > 0.5) {  // a pixel wide, and more where a model is seen from near
         vec3 outwards = normalize(turned * cornerOutwards);
-        vec3 backwards = forward.w > 0.5 ? forward.xyz : normalize(place - eye.xyz);  // or what touches would show specks
+        // Backwards as well, or what touches would show specks.
+        vec3 backwards = forward.w > 0.5 ? forward.xyz : normalize(place - eye.xyz);
         place += outwards * (0.6 + 1.2 * eye.w * gl_Position.w) + backwards * 2.0;
         gl_Position = toDevice * vec4(place, 1.0);
     }

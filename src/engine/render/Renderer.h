@@ -6,29 +6,30 @@
 
 class Camera;
 
-class Renderer {
-public:
-    struct FrameCounts {  // of the last frame
-        int drawCalls = 0;
-        int quads = 0;  // sprites, letters, particles: pairs of triangles that were moved to their place here
-    };
+namespace Renderer {
 
-    static bool start();               // with a current OpenGL ES context; false: too old, said why
-    static bool startWithoutWindow();  // with a context of its own, for tools and tests
-    static void stop();                // before the context goes
-    static bool hasDevice();
-
-    static void setScreenSize(int width, int height);  // in pixels
-    static int screenWidth();
-    static int screenHeight();
-
-    // Lights by quality: 0 daylight only, 1 the directional light and two point lights, 2 its shadow and four, 3 a
-    // finer shadow and eight.
-    static void setQuality(int level);
-    static int quality();
-
-    static void drawFrame();                 // every awake camera, in order
-    static void draw(const Camera& camera);  // one now; see Camera::render
-    static Image capture();                  // the screen as it was drawn last
-    static const FrameCounts& counts();
+struct FrameCounts {  // of the last frame
+    int drawCalls = 0;
+    int quads = 0;  // sprites, letters, particles: pairs of triangles that were moved to their place here
 };
+
+bool start();               // with a current OpenGL ES context; false: too old, said why
+bool startWithoutWindow();  // with a context of its own, for tools and tests
+void stop();                // before the context goes
+bool hasDevice();
+
+void setScreenSize(int width, int height);  // in pixels
+int screenWidth();
+int screenHeight();
+
+// Lights by quality: 0 daylight only, 1 the directional light and two point lights, 2 its shadow and four, 3 a
+// finer shadow and eight.
+void setQuality(int level);
+int quality();
+
+void drawFrame();                 // every awake camera, in order
+void draw(const Camera& camera);  // one now; see Camera::render
+Image capture();                  // the screen as it was drawn last
+const FrameCounts& counts();
+
+}  // namespace Renderer

@@ -29,5 +29,5 @@ std::optional<XmlElement> parseXml(std::string_view text, std::string_view fileN
 std::optional<float> parseFloat(std::string_view text);
 std::optional<int> parseInt(std::string_view text);
 
-// For lists in one text: takes what stands before the first `end` off the front, or all of it; without spaces around it.
+// For lists in one text: takes what stands before the first `end` off the front, or all of it, without spaces around.
 std::string_view takeUpTo(char end, std::string_view& text);

@@ -71,8 +71,8 @@ private:
 
 // Two things a class may state besides its hooks:
 //     static constexpr int stepOrder = -1;              it steps before (negative) or after others
-//     using OptionalStep = void (RVBaseObject::*)();    this class's own onStep is needed only now and then: its objects
-//                                                       step after setStepping(true), or when a derived class overrides it
+//     using OptionalStep = void (RVBaseObject::*)();    its own onStep is needed only now and then: these objects step
+//                                                       after setStepping(true), or if a derived class overrides it
 template <class Kind>
 constexpr Component::Traits Component::traitsOf() {
     int order = 0;

@@ -22,8 +22,8 @@
 
 class Template {
 public:
-    // By path of its file ("templates/enemies/brute"). A missing or broken one is reported once, and a loud object of that
-    // name stands in for it: a copy of "templates/missing".
+    // By path of its file ("templates/enemies/brute"). A missing or broken one is reported once, and a loud object of
+    // that name stands in for it, from "templates/missing".
     static const Template& named(std::string_view path);
     static bool exists(std::string_view path);
     static void forgetAll();  // for tests that change content

@@ -6,27 +6,28 @@
 #include <functional>
 #include <string>
 
-class Time {
-public:
-    // this frame's step, in seconds
-    static float delta();          // game time: real time multiplied by the scale
-    static float unscaledDelta();  // real time; menus and pop-ups move on it, since they open while the game is paused
+namespace Time {
 
-    // since the start of the program, in seconds
-    static double game();
-    static double real();
-    static int64_t frame();  // frames begun so far
+// this frame's step, in seconds
+float delta();          // game time: real time multiplied by the scale
+float unscaledDelta();  // real time; menus and pop-ups move on it, since they open while the game is paused
 
-    // the device's calendar, in seconds since 1970; a test may have one of its own
-    static std::time_t now();
-    static void setCalendar(std::function<std::time_t()> calendar);
+// since the start of the program, in seconds
+double game();
+double real();
+int64_t frame();  // frames begun so far
 
-    static float scale();  // product of all factors
+// the device's calendar, in seconds since 1970; a test may have one of its own
+std::time_t now();
+void setCalendar(std::function<std::time_t()> calendar);
 
-    // The engine begins a frame that comes this long after the last one.
-    static void advance(double realSeconds);
-    static void reset();
-};
+float scale();  // product of all factors
+
+// The engine begins a frame that comes this long after the last one.
+void advance(double realSeconds);
+void reset();
+
+}  // namespace Time
 
 // One cause of a slower, faster or halted game. The time scale is the product of all factors that exist, each with one
 // owner, so nobody can undo another's pause.
