@@ -56,10 +56,9 @@ std::shared_ptr<Mesh> RVBitmapFontCharacter::quadIn(const Color& color) const {
     auto quad = std::ranges::find_if(quads, [](const Quad& each) { return each.mesh.use_count() == 1; });
     if (quad == quads.end()) {
         quad = quads.insert(quad, {color, Mesh::create()});
-        static constexpr uint16_t corners[] = {0, 1, 2, 1, 3, 2};
         quad->mesh->setVertices(getVertices(0));
         quad->mesh->setUVs(getUVs(0));
-        quad->mesh->setTriangles(corners);
+        quad->mesh->setTriangles(quadTriangles);
     }
     quad->color = color;
     quad->mesh->setColor(color);

@@ -97,7 +97,7 @@ void UIO_FilledSprite::Fill(FillType type, float amount, bool invert) {
             corners.emplace_back(quad[corner].x, quad[corner].y, 0.0f);
             textureCorners.emplace_back(quad[corner].z, quad[corner].w);
         }
-        for (const size_t corner : {0, 1, 2, 1, 3, 2}) triangles.push_back(static_cast<uint16_t>(first + corner));
+        for (const uint16_t corner : quadTriangles) triangles.push_back(static_cast<uint16_t>(first + corner));
     }
     Mesh& mesh = RVMeshUtil::ownMesh(*_spriteMesh);
     mesh.setVertices(corners);
