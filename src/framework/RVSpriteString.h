@@ -2,7 +2,7 @@
 //
 //     label->alignment = stringAlignment::center;
 //     label->lineWidth = 300.0f;
-//     label->setString("MISSION COMPLETE", "font_Bruntkeep_heading", BruntkeepAssets::gcol_btnBlue);
+//     label->setString("MISSION COMPLETE", Palette::font_heading, Palette::gcol_btnBlue);
 #pragma once
 
 #include <limits>

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/Palette.h"
 #include "framework/RVMeshUtil.h"
 #include "framework/RVUIScreenBase.h"
 
@@ -38,7 +39,7 @@ void UIO_SlicedPanel::CreateTitle(std::string_view title, const Color& color, fl
     _objTitle->object().setParent(&_panel->object());
     _objTitle->object().setLocalPosition(
         {10.0f - w() * 0.5f + titleOffsetX, h() * 0.5f - _titleHeight + titleOffsetY, 0.0f});
-    _objTitle->setString(title, customTitleFont.empty() ? "font_Bruntkeep_subHeading" : customTitleFont, color);
+    _objTitle->setString(title, customTitleFont.empty() ? Palette::font_subHeading : customTitleFont, color);
 }
 
 void UIO_SlicedPanel::centerTextHorizontally() {

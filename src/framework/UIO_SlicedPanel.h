@@ -1,7 +1,7 @@
 // Frames, bars and dividers of any size, cut from small sprites whose edges keep their size.
 //
 //     auto* frame = createCustomObject<UIO_SlicedPanel>("options");
-//     frame->initObject("gFrameWithTitle", "OPTIONS", 500, 400, BruntkeepAssets::gcol_btnBlue);
+//     frame->initObject("gFrameWithTitle", "OPTIONS", 500, 400, Palette::gcol_btnBlue);
 #pragma once
 
 #include <string_view>
