@@ -54,13 +54,12 @@ void UIO_SlicedPanel::setColor(const Color& color) {
     if (_panel) RVMeshUtil::setMeshColorOnGameObject(_panel->object(), color);
 }
 
-void UIO_SlicedPanel::BuildMesh() {
-    const auto thirds = [](float size, float spriteSize) -> std::vector<GridLine> {
-        const float cap = capOf(size, spriteSize);
-        return {{0.0f, 0.0f}, {cap, 1 / 3.0f}, {size - cap, 2 / 3.0f}, {size, 1.0f}};
-    };
-    showGrid(thirds(w(), _panel->w()), thirds(h(), _panel->h()));
+std::vector<UIO_SlicedPanel::GridLine> UIO_SlicedPanel::thirds(float size, float spriteSize) {
+    const float cap = capOf(size, spriteSize);
+    return {{0.0f, 0.0f}, {cap, 1 / 3.0f}, {size - cap, 2 / 3.0f}, {size, 1.0f}};
 }
+
+void UIO_SlicedPanel::BuildMesh() { showGrid(thirds(w(), _panel->w()), thirds(h(), _panel->h())); }
 
 void UIO_SlicedPanel::showGrid(const std::vector<GridLine>& columns, const std::vector<GridLine>& rows) {
     MeshRenderer* renderer = _panel->meshRenderer();
@@ -109,10 +108,7 @@ void UIO_StretchedPanel::initObject(std::string_view sprite, std::string_view ti
     initObject(sprite, title, width, color, titleOffsetX, titleOffsetY, customTitleFont);
 }
 
-void UIO_StretchedPanel::BuildMesh() {
-    const float cap = capOf(w(), _panel->w());
-    showGrid({{0.0f, 0.0f}, {cap, 1 / 3.0f}, {w() - cap, 2 / 3.0f}, {w(), 1.0f}}, {{0.0f, 0.0f}, {h(), 1.0f}});
-}
+void UIO_StretchedPanel::BuildMesh() { showGrid(thirds(w(), _panel->w()), {{0.0f, 0.0f}, {h(), 1.0f}}); }
 
 void UIO_TiledPanel::BuildMesh() {
     // With an odd number of cells the last repetition ends where the far cap starts.

@@ -35,6 +35,7 @@ protected:
         float place;  // from the frame's left or upper edge
         float share;  // of the sprite that lies before it
     };
+    static std::vector<GridLine> thirds(float size, float spriteSize);  // the outer two keep their size
     void showGrid(const std::vector<GridLine>& columns, const std::vector<GridLine>& rows);
 
     void createPanel(std::string_view sprite);
