@@ -42,15 +42,9 @@ std::vector<Quad> filledParts(const Quad& whole, FillType type, float amount, bo
     };
     const float low = invert ? 1.0f - amount : 0.0f, high = invert ? 1.0f : amount;
     switch (type) {
-        case FillType::Horizontal:
-            parts.push_back(part(whole, {low, 0}, {high, 1}));
-            break;
-        case FillType::Vertical:
-            parts.push_back(part(whole, {0, low}, {1, high}));
-            break;
-        case FillType::Radial90:
-            add(whole, amount, invert, 0);
-            break;
+        case FillType::Horizontal: parts.push_back(part(whole, {low, 0}, {high, 1})); break;
+        case FillType::Vertical: parts.push_back(part(whole, {0, low}, {1, high})); break;
+        case FillType::Radial90: add(whole, amount, invert, 0); break;
         case FillType::Radial180:
             add(part(whole, {0, 0}, {0.5f, 1}), 2.0f * amount - (invert ? 1.0f : 0.0f), !invert, 3);
             add(part(whole, {0.5f, 0}, {1, 1}), 2.0f * amount - (invert ? 0.0f : 1.0f), !invert, 0);
