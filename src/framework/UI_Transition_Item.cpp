@@ -88,7 +88,7 @@ float UI_Transition_Item::Trigger(eTriggerType type) {
     constexpr float outroTimeFactor = 0.5f;
     using eType = Instructions::eType;
     float longest = 0.0f;
-    for (const Instructions& instruction : std::vector(instructions)) {
+    for (const Instructions& instruction : instructions) {
         longest = std::max(longest, instruction.timeOffset + instruction.timeDuration);
         if (instruction.type == eType::fadeMove)
             routines.push_back(startRoutine(*this, type == eTriggerType::intro
@@ -186,12 +186,12 @@ void UI_Transition_Item::ColorSave(bool forceSubchildren) {
 
 void UI_Transition_Item::ColorSet() {
     for (const auto& [renderer, color] : meshFilterColors)
-        if (renderer) RVMeshUtil::ownMesh(*renderer).setColor(color);
+        if (renderer) RVMeshUtil::setMeshColor(*renderer, color);
 }
 
 void UI_Transition_Item::ColorSet(Color color) {
     for (const SavedColor& saved : meshFilterColors)
-        if (saved.renderer) RVMeshUtil::ownMesh(*saved.renderer).setColor(color);
+        if (saved.renderer) RVMeshUtil::setMeshColor(*saved.renderer, color);
 }
 
 void UI_Transition_Item::ColorSetAlpha(float alpha) {
@@ -203,7 +203,7 @@ void UI_Transition_Item::ColorTweenToWhite(float duration) {
     tweenNumber(*this, 0.0f, 1.0f,
                 [this](float share) {
                     for (const auto& [renderer, color] : meshFilterColors)
-                        if (renderer) RVMeshUtil::ownMesh(*renderer).setColor(mix(color, Palette::white, share));
+                        if (renderer) RVMeshUtil::setMeshColor(*renderer, mix(color, Palette::white, share));
                 },
                 {.duration = duration});
 }
