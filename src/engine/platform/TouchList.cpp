@@ -1,7 +1,6 @@
 #include "engine/platform/TouchList.h"
 
 #include <algorithm>
-#include <charconv>
 #include <fmt/format.h>
 #include <fstream>
 #include <map>
@@ -13,6 +12,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
+#include "engine/resources/Xml.h"
 
 namespace {
 
@@ -52,15 +52,6 @@ std::optional<Key> keyNamed(std::string_view name) {
     return std::nullopt;
 }
 
-template <class Number>
-std::optional<Number> parseNumber(std::string_view text) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || text.empty()) return std::nullopt;
-    return number;
-}
-
 // The words of one line, each taken with what it should be.
 class Line {
 public:
@@ -86,17 +77,12 @@ public:
         if (!takeIf(wanted)) fail(fmt::format("'{}'", wanted));
     }
 
-    template <class Number>
-    Number takeNumber(std::string_view expected) {
-        const std::optional<Number> number = parseNumber<Number>(word);
-        if (!number) fail(expected);
-        advance();
-        return *number;
-    }
+    int takeInt(std::string_view expected) { return takeNumber(parseInt(word), expected); }
+    float takeFloat(std::string_view expected) { return takeNumber(parseFloat(word), expected); }
 
     // "over 20", "for 20"
     int takeFrames(std::string_view preposition, int otherwise) {
-        return takeIf(preposition) ? std::max(1, takeNumber<int>("a number of frames")) : otherwise;
+        return takeIf(preposition) ? std::max(1, takeInt("a number of frames")) : otherwise;
     }
 
     Place takePlace() {
@@ -116,6 +102,13 @@ private:
         if (!(words >> word)) word.clear();
     }
 
+    template <class Number>
+    Number takeNumber(std::optional<Number> number, std::string_view expected) {
+        if (!number) fail(expected);
+        advance();
+        return *number;
+    }
+
     Coordinate takeCoordinate(std::string_view low, std::string_view high) {
         Coordinate made;
         std::string_view rest = word;
@@ -130,7 +123,7 @@ private:
             if (!hasAnchor) made.anchor = 0.0f;
             rest.remove_suffix(2);
         }
-        const std::optional<float> steps = parseNumber<float>(rest);
+        const std::optional<float> steps = parseFloat(rest);
         if (!steps && !(hasAnchor && rest.empty()))
             fail(fmt::format("a place such as -120, {}+40, {}-40 or 300px", low, high));
         made.steps = steps.value_or(0.0f);
@@ -153,7 +146,7 @@ public:
     void read(Line& line) {
         if (line.isAtEnd()) return;
         const bool isRelative = line.peek().starts_with('+');
-        const int number = line.takeNumber<int>("a frame, such as 120 or +10");
+        const int number = line.takeInt("a frame, such as 120 or +10");
         frame = isRelative ? lastFrame + number : number;
         lastFrame = frame;
         readCommand(line);
@@ -175,7 +168,7 @@ private:
             move(1, 0, from, to, frames);
             touch(frames + 1, 0, to, TouchPhase::Ended);
         } else if (line.takeIf("press")) {
-            const int finger = line.takeNumber<int>("a finger's number");
+            const int finger = line.takeInt("a finger's number");
             touch(0, finger, places[finger] = line.takePlace(), TouchPhase::Began);
         } else if (line.takeIf("move")) {
             const int finger = takePressedFinger(line);
@@ -193,15 +186,15 @@ private:
             const Place place = line.takePlace();
             at(0, [=] { Input::reportPointer(place.pixels()); });
         } else if (line.takeIf("wheel")) {
-            const float steps = line.takeNumber<float>("a number of steps");
+            const float steps = line.takeFloat("a number of steps");
             at(0, [=] { Input::reportWheel(steps); });
         } else if (line.takeIf("focus")) {
             const bool isLost = line.takeIf("lost");
             if (!isLost) line.take("back");
             at(0, [=] { Window::changeFocus(!isLost); });
         } else if (line.takeIf("resize")) {
-            const int width = line.takeNumber<int>("a width in pixels");
-            const int height = line.takeNumber<int>("a height in pixels");
+            const int width = line.takeInt("a width in pixels");
+            const int height = line.takeInt("a height in pixels");
             at(0, [=] { Window::resize(width, height); });
         } else if (line.takeIf("quit")) {
             at(0, [] { Device::quit(); });
@@ -211,9 +204,9 @@ private:
     }
 
     int takePressedFinger(Line& line) const {
-        const std::optional<int> finger = parseNumber<int>(line.peek());
+        const std::optional<int> finger = parseInt(line.peek());
         if (!finger || !places.contains(*finger)) line.fail("the number of a finger that was pressed");
-        return line.takeNumber<int>("");
+        return line.takeInt("");
     }
 
     void at(int framesLater, std::function<void()> happen) {
