@@ -189,6 +189,16 @@ TEST(Space, IsLeftHandedWithYawFromForwardToRight) {
     EXPECT_EQ(lookRotation({0, 0, 0}), Quat());
 }
 
+TEST(Space, TurnsTheShorterWayAndNotTooFar) {
+    const struct {
+        float from, to, most, reached;  // yaw
+    } turns[] = {{0, 90, 30, 30}, {0, 90, 120, 90}, {350, 20, 20, 10}, {20, 350, 20, 0}, {45, 45, 10, 45}};
+    for (const auto& [from, to, most, reached] : turns) {
+        const Quat turned = turnTowards(fromEuler({0, from, 0}), fromEuler({0, to, 0}), most);
+        EXPECT_LT(angleBetween(turned, fromEuler({0, reached, 0})), 0.2f) << from << " to " << to;
+    }
+}
+
 namespace {
 
 struct Wheel {
