@@ -113,13 +113,20 @@ std::shared_ptr<Material> Material::named(std::string_view name) {
     Described* described = describedAs(name);
     if (!described) {
         logError("there is no material '{}'", name);
-        auto standIn = std::make_shared<Material>(std::string(name), Shader::standIn());
-        standIn->setTexture("_MainTex", Texture::standIn());
-        return standIn;
+        return standIn()->clone(std::string(name));
     }
     if (std::shared_ptr<Material> known = described->made.lock()) return known;
     std::shared_ptr<Material> material = MaterialReader(*described).read();
     described->made = material;
+    return material;
+}
+
+std::shared_ptr<Material> Material::standIn() {
+    static const std::shared_ptr<Material> material = [] {
+        auto made = std::make_shared<Material>("missing", Shader::standIn());
+        made->setTexture("_MainTex", Texture::standIn());
+        return made;
+    }();
     return material;
 }
 

@@ -19,6 +19,7 @@ struct Shader;
 class Material {
 public:
     static std::shared_ptr<Material> named(std::string_view name);  // of the content; a loud stand-in if unknown
+    static std::shared_ptr<Material> standIn();                     // a loud one for what is missing or broken
     static bool exists(std::string_view name);
     static std::shared_ptr<Material> create(std::string name, std::string_view shaderName);
     static bool shaderExists(std::string_view shaderName);

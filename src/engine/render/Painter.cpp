@@ -107,12 +107,7 @@ bool Painter::setShader(const Shader& shader) {
 }
 
 bool Painter::setLook(const Material& material) {
-    if (!setShader(*material.shader)) {
-        if (material.shader == Shader::standIn()) return false;
-        Material standIn("missing", Shader::standIn());
-        standIn.setTexture("_MainTex", Texture::standIn());
-        return setLook(standIn);
-    }
+    if (!setShader(*material.shader)) return material.shader != Shader::standIn() && setLook(*Material::standIn());
     const Material::Ready& ready = material.ready();
     const int place = current->program->valuesPlace();
     if (place >= 0) glUniform4fv(place, static_cast<GLsizei>(ready.values.size()), &ready.values.front().x);
