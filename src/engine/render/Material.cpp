@@ -208,19 +208,19 @@ std::shared_ptr<Texture> Material::texture(std::string_view parameter) const {
     return found == pictures.end() ? nullptr : found->texture;
 }
 
+const Vec4* Material::findOrStandard(std::string_view parameter) const {
+    if (const Vec4* own = find(parameter)) return own;
+    const auto known = std::ranges::find(shader->values, parameter, &Shader::Value::name);
+    return known == shader->values.end() ? nullptr : &known->standard;
+}
+
 Color Material::color(std::string_view parameter) const {
-    const Vec4* value = find(parameter);
-    if (!value)
-        for (const Shader::Value& known : shader->values)
-            if (known.name == parameter) value = &known.standard;
+    const Vec4* value = findOrStandard(parameter);
     return value ? Color{value->x, value->y, value->z, value->w} : Color{};
 }
 
 float Material::number(std::string_view parameter) const {
-    const Vec4* value = find(parameter);
-    if (!value)
-        for (const Shader::Value& known : shader->values)
-            if (known.name == parameter) value = &known.standard;
+    const Vec4* value = findOrStandard(parameter);
     return value ? value->x : 0.0f;
 }
 

@@ -70,6 +70,7 @@ private:
     };
 
     const Vec4* find(std::string_view parameter) const;
+    const Vec4* findOrStandard(std::string_view parameter) const;  // the shader's, where it has no own
     void set(std::string_view parameter, Vec4 value);
     Picture& pictureOf(std::string_view parameter);
     const Ready& ready() const;
