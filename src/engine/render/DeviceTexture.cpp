@@ -171,10 +171,8 @@ uint32_t DeviceTexture::framebuffer() {
 Image DeviceTexture::read() const {
     if (!isTarget && !file.empty()) return readPng(file).value_or(chequered());
     if (!isTarget || !texture) return own.pixels.empty() ? blank(ownWidth, ownHeight) : own;
-    Image image = blank(ownWidth, ownHeight);
     glBindFramebuffer(GL_FRAMEBUFFER, const_cast<DeviceTexture*>(this)->framebuffer());
-    glReadPixels(0, 0, ownWidth, ownHeight, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
-    return turnedOver(image);
+    return readPixels(ownWidth, ownHeight);
 }
 
 void DeviceTexture::write(const Image& image) {
@@ -190,6 +188,12 @@ void DeviceTexture::write(const Image& image) {
     }
     if (!isTarget || !texture) own = image;
     file.clear();
+}
+
+Image readPixels(int width, int height) {
+    Image image = blank(width, height);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    return turnedOver(std::move(image));
 }
 
 std::string_view readField(const FieldText& given, std::shared_ptr<Texture>& value) {

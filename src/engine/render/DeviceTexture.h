@@ -35,3 +35,5 @@ private:
     DeviceHandle texture, frame;
     TextureFilter sentFilter{};
 };
+
+Image readPixels(int width, int height);  // of the framebuffer that is bound now

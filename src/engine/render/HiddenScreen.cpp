@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/log/Log.h"
+#include "engine/render/DeviceTexture.h"
 
 namespace {
 
@@ -57,12 +58,9 @@ Image HiddenScreen::read() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, smoothFrame.get());
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame.get());
-    Image image{.width = width,
-                .height = height,
-                .pixels = std::vector<uint8_t>(static_cast<size_t>(width) * static_cast<size_t>(height) * 4)};
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    Image image = readPixels(width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    return turnedOver(std::move(image));
+    return image;
 }
 
 bool makeHiddenContext() {
