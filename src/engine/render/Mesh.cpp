@@ -37,11 +37,6 @@ void Mesh::setColors(std::span<const Color> colors) {
     changed();
 }
 
-void Mesh::clearColors() {
-    tints.clear();
-    changed();
-}
-
 void Mesh::setAlpha(float alpha) {
     for (Color& tint : tints) tint.a = alpha;
     changed();

@@ -18,9 +18,8 @@ public:
     void setVertices(std::span<const Vec3> vertices);      // bounds follow
     void setTriangles(std::span<const uint16_t> indices);  // three a triangle, clockwise as seen from the front
     void setUVs(std::span<const Vec2> uvs);                // v counts up from the lower edge of the texture
-    void setColors(std::span<const Color> colors);
-    void clearColors();          // "no colours" draws white
-    void setAlpha(float alpha);  // of all corners that have colours
+    void setColors(std::span<const Color> colors);         // none at all: it is drawn white
+    void setAlpha(float alpha);                            // of all corners that have colours
     void setNormals(std::span<const Vec3> normals);
     void computeNormals();
     void setColor(const Color& color, bool keepAlpha = false);  // of all corners
