@@ -133,11 +133,11 @@ void DeviceTexture::send() {
         sendPixels(turnedOver(own));
     } else {
         if (!reading.valid()) startReading();
-        std::erase(unsent(), this);
         std::optional<Image> image = reading.get();
         if (!image) logError("the picture '{}' is broken", file.string());
         sendPixels(image ? *image : chequered());
     }
+    std::erase(unsent(), this);
 }
 
 void DeviceTexture::sendFilter() {
