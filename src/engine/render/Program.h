@@ -1,10 +1,6 @@
 // A shader on the graphics device.
 #pragma once
 
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/render/DeviceHandle.h"
 
 struct Shader;
