@@ -107,11 +107,11 @@ void ParticleEmitter::throwOne() {
                       .size = within(kind->size, startSize),
                       .angle = within(kind->angle),
                       .spin = within(kind->spin)};
+    const Affine& place = object().world();
+    particle.size *= std::cbrt(std::abs(glm::determinant(place.basis)));
     if (!kind->follows) {
-        const Affine& place = object().world();
         particle.position = place.point(particle.position);
         particle.velocity = place.direction(particle.velocity);
-        particle.size *= std::cbrt(std::abs(glm::determinant(place.basis)));
     }
     particles.push_back(particle);
 }
