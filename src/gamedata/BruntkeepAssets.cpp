@@ -89,12 +89,6 @@ bool isAllGearThere() {
     });
 }
 
-std::vector<std::string> enemyTitles() {
-    std::vector<std::string> titles;
-    for (const EnemyKind& kind : enemyKinds()) titles.push_back(kind.title);
-    return titles;
-}
-
 }  // namespace
 
 const SoundEffectsList& BruntkeepAssets::sfx() {
@@ -131,7 +125,6 @@ Routine BruntkeepAssets::init() {
     co_yield 90;
     buildUnitLookups();
     gameDataHooks().isGearComplete = isAllGearThere;
-    gameDataHooks().enemyNames = enemyTitles;
     co_yield 100;
 }
 

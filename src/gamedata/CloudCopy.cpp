@@ -8,6 +8,7 @@
 #include "engine/log/Log.h"
 #include "engine/resources/Xml.h"
 #include "framework/RVLocalStorage.h"
+#include "gamedata/EnemyKinds.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/GameDataHooks.h"
 #include "gamedata/TRV_Cloud.h"
@@ -115,9 +116,9 @@ bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
         }
         for (const std::string& name : names) found.push_back(RVLocalStorage::slotKey(slot, name));
     }
-    for (const std::string& enemy : gameDataHooks().enemyNames()) {
-        if (!GE_GameData::getEnemyDiscovered(enemy)) continue;
-        found.push_back("enemy_found_" + enemy);
+    for (const EnemyKind& enemy : enemyKinds()) {
+        if (!GE_GameData::getEnemyDiscovered(enemy.title)) continue;
+        found.push_back("enemy_found_" + enemy.title);
         logInfo("Found: {}", found.back());
     }
 

@@ -5,14 +5,12 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 struct GameDataHooks {
     // templates
     std::function<std::optional<std::string>(std::string_view prefabName)> gearTitle =  // none without such a template
         [](std::string_view) { return std::nullopt; };
     std::function<bool()> isGearComplete = [] { return false; };  // all gear there is has its template
-    std::function<std::vector<std::string>()> enemyNames = [] { return std::vector<std::string>(); };
 
     // the platform's
     std::function<void(std::string_view achievementID)> unlockAchievement = [](std::string_view) {};

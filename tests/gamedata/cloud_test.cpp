@@ -3,6 +3,7 @@
 #include "engine/log/Log.h"
 #include "engine/storage/Preferences.h"
 #include "gamedata/CloudCopy.h"
+#include "gamedata/EnemyKinds.h"
 #include "gamedata/LoadedGame.h"
 #include "gamedata/TRV_Cloud.h"
 
@@ -30,8 +31,9 @@ protected:
 };
 
 TEST_F(CloudTest, AGameComesBackOnAnotherDevice) {
-    gameDataHooks().enemyNames = [] { return std::vector<std::string>{"Death Cod", "Grunt"}; };
-    GE_GameData::setEnemyDiscovered("Grunt");
+    readEnemyKinds();
+    const std::string met = enemyKinds().front().title, unknown = enemyKinds().back().title;
+    GE_GameData::setEnemyDiscovered(met);
     EXPECT_TRUE(CloudCopy::SaveToCloud("2024.3.7 9:5:12"));
     EXPECT_EQ(RVLocalStorage::getCurrentSaveSlot(), 1);
 
@@ -48,8 +50,8 @@ TEST_F(CloudTest, AGameComesBackOnAnotherDevice) {
     GE_GameData::chooseSlot(1);
     EXPECT_EQ(GE_GameData::getNumHeroCoins(), 700);
     EXPECT_TRUE(GE_GameData::getHeroByName("hawkeye tanner"));
-    EXPECT_TRUE(GE_GameData::getEnemyDiscovered("Grunt"));
-    EXPECT_FALSE(GE_GameData::getEnemyDiscovered("Death Cod"));
+    EXPECT_TRUE(GE_GameData::getEnemyDiscovered(met));
+    EXPECT_FALSE(GE_GameData::getEnemyDiscovered(unknown));
     GE_GameData::deleteSlot(1);
     EXPECT_EQ(Preferences::getText("1heroTeam_slot0"), "") << "its list of keys came along";
 }
