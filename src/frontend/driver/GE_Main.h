@@ -36,11 +36,10 @@ public:
     void pauseGame();   // and ends fast-forward
     void resumeGame();  // a mission that has ended stays so
 
-    // the mission that is being played, or will be next
+    // the mission that is being played, or will be next; its level's number is GE_GameData::currentLevelNum
     std::string currentMap;      // a level's name; empty for the tutorial
     std::string currentMission;  // "normal" or "endless"
     std::string selectedLevel;   // on the level select screen
-    int currentLevelNum = 0;
     int currentWorldNum = 1;
     bool endlessMode = false;
 
