@@ -25,17 +25,14 @@ struct Sheet {
 using Sheets = std::span<const Sheet>;
 
 constexpr Sheet menuSheets[] = {{"ui_01"}};
-constexpr Sheet missionSheets[] = {{"ui_inGame_A"},
-                                   {"gp_fxAdd", BruntkeepAssets::CONST_2X_DISABLED, "Custom/simpleADD"},
-                                   {"gp_fx_trans", BruntkeepAssets::CONST_2X_DISABLED, ""},
-                                   {"ui_skillIcons"}};
+constexpr Sheet missionSheets[] = {{"ui_inGame_A"}, {"ui_skillIcons"}};
 constexpr Sheet heroViewSheets[] = {{"ui_skillIcons"}, {"ui_weapons"}, {"ui_armour"}};
 constexpr Sheet titleSheets[] = {{"ui_title"}};
 constexpr Sheet creditsSheets[] = {{"ui_credits"}};
 constexpr Sheet encyclopediaSheets[] = {{"ui_inGame_A"}};
 constexpr Sheet sheetsForGood[] = {{"ui_shared"},
                                    {"ui_depth", BruntkeepAssets::CONST_2X_ENABLED, "Unlit/TransparentWithDepthBuffer"},
-                                   {"gp_fx_cutout_A", BruntkeepAssets::CONST_2X_DISABLED, "Custom/simpleADD"}};
+                                   {"gp_fx", BruntkeepAssets::CONST_2X_DISABLED, "Custom/Effects"}};
 
 void load(Sheets sheets) {
     for (const Sheet& sheet : sheets) RVAtlasLoader::loadSheet(sheetFolder, sheet.name, sheet.enable2X, sheet.shader);

@@ -18,7 +18,7 @@ Picture Picture::cut(int left, int top, int width, int height) const {
 }
 
 void Picture::spreadColour() {
-    constexpr int reach = 4;  // pixels; shrinking a picture to a quarter still mixes only coloured ones
+    constexpr int reach = 4;      // pixels; shrinking a picture to a quarter still mixes only coloured ones
     constexpr int faintest = 16;  // below this alpha, rounding has left little of a colour
     std::vector<bool> coloured(pixels.size());
     for (size_t i = 0; i < pixels.size(); ++i) coloured[i] = pixels[i].alpha >= faintest;
@@ -43,6 +43,14 @@ void Picture::spreadColour() {
                 coloured[here] = true;
             }
         }
+    }
+}
+
+void Picture::multiply(bool isLight) {
+    for (Pixel& pixel : pixels) {
+        const auto multiplied = [&](uint8_t color) { return static_cast<uint8_t>((color * pixel.alpha + 127) / 255); };
+        pixel = {multiplied(pixel.red), multiplied(pixel.green), multiplied(pixel.blue),
+                 isLight ? uint8_t{0} : pixel.alpha};
     }
 }
 

@@ -7,7 +7,8 @@
 
 namespace bake {
 
-// Colour and coverage are kept apart (not multiplied): the game tints and blends with straight alpha.
+// Colour and coverage are kept apart (not multiplied): the game tints and blends with straight alpha. Only effects are
+// multiplied.
 struct Pixel {
     uint8_t red = 0, green = 0, blue = 0, alpha = 0;
     bool operator==(const Pixel&) const = default;
@@ -28,6 +29,9 @@ public:
     // Gives clear pixels, and nearly clear ones, the colour of their neighbours. Filtering mixes their colours in too,
     // which would draw a dark seam around every shape.
     void spreadColour();
+
+    // Multiplies the colours with their alpha. Light covers nothing: of it the colour alone stays.
+    void multiply(bool isLight);
 
     std::string png() const;
 

@@ -14,17 +14,26 @@ namespace {
 
 constexpr int largestSide = 2048;  // pixels of a normal texture; a double one may be twice as large
 
-// What sprites/<sheet>/sheet.xml may say: <sheet onlyNormalSize="yes" trim="yes"/>
+// Battles show thousands of effects, lights and smoke in turn. They are drawn together only if one texture holds them.
+constexpr std::string_view effectSheet = "gp_fx";
+enum class Effect { None, Light, Cover };
+
+// What sprites/<folder>/sheet.xml may say: <sheet onlyNormalSize="yes" trim="yes"/>, or <sheet effects="light"/> and
+// <sheet effects="cover"/> for folders that go into the effect sheet, trimmed and in normal size.
 struct SheetSettings {
     bool isDouble = true;    // there is an @2x texture for sharp screens too
     bool isTrimmed = false;  // for effects with much empty space; the game measures a trimmed sprite without it
+    Effect effect = Effect::None;
 };
 
 SheetSettings readSettings(const Path& file) {
     if (!std::filesystem::exists(file)) return {};
     const XmlSource source(file, "sheet");
-    const SheetSettings settings{.isDouble = !source.root().yes("onlyNormalSize"),
-                                 .isTrimmed = source.root().yes("trim")};
+    SheetSettings settings{.isDouble = !source.root().yes("onlyNormalSize"), .isTrimmed = source.root().yes("trim")};
+    if (const std::string kind = source.root().text("effects", ""); !kind.empty()) {
+        if (kind != "light" && kind != "cover") source.root().fail("effects=\"light\" or effects=\"cover\"");
+        settings = {.isDouble = false, .isTrimmed = true, .effect = kind == "light" ? Effect::Light : Effect::Cover};
+    }
     source.expectNothingElse();
     return settings;
 }
@@ -88,17 +97,20 @@ Cut trimmed(const Drawing& drawing) {
 
 class Sheet {
 public:
-    Sheet(std::string textureName, int pixelsPerUnit, bool isTrimmed)
-        : textureName(std::move(textureName)), pixelsPerUnit(pixelsPerUnit), isTrimmed(isTrimmed) {}
+    Sheet(std::string textureName, int pixelsPerUnit)
+        : textureName(std::move(textureName)), pixelsPerUnit(pixelsPerUnit) {}
 
-    void add(const Path& file) {
+    void add(const Path& file, const SheetSettings& settings) {
         const Drawing drawing(file);
         const Cut whole{0, 0, drawing.width(), drawing.height()};
-        const Cut cut = isTrimmed ? trimmed(drawing) : whole;
+        const Cut cut = settings.isTrimmed ? trimmed(drawing) : whole;
         Picture picture = drawing.picture(pixelsPerUnit)
                               .cut(cut.x * pixelsPerUnit, cut.y * pixelsPerUnit, cut.width * pixelsPerUnit,
                                    cut.height * pixelsPerUnit);
-        picture.spreadColour();
+        if (settings.effect == Effect::None)
+            picture.spreadColour();
+        else
+            picture.multiply(settings.effect == Effect::Light);
         pictures.push_back(std::move(picture));
         sprites.push_back({file.stem().string(), cut, whole});
     }
@@ -139,31 +151,35 @@ private:
 
     std::string textureName;
     int pixelsPerUnit;
-    bool isTrimmed;
     std::vector<Picture> pictures;
     std::vector<Sprite> sprites;
 };
 
-void planSheet(Plan& plan, const Path& folder) {
-    const std::vector<Path> drawings = filesBelow(folder, {".svg"});
+struct Source {  // a folder of drawings
+    SheetSettings settings;
+    std::vector<Path> drawings;
+};
+
+void planSheet(Plan& plan, const std::string& sheetName, const std::vector<Source>& sources, std::vector<Path> inputs) {
+    std::vector<Path> drawings;
+    for (const Source& source : sources)
+        drawings.insert(drawings.end(), source.drawings.begin(), source.drawings.end());
     if (drawings.empty()) return;
-    const Path settingsFile = folder / "sheet.xml";
-    const SheetSettings settings = readSettings(settingsFile);
-    std::vector<Path> inputs = drawings;
-    if (std::filesystem::exists(settingsFile)) inputs.push_back(settingsFile);
+    inputs.insert(inputs.end(), drawings.begin(), drawings.end());
 
     const Path outputFolder = plan.outputDir / "spritesheets";
     for (const int pixelsPerUnit : {1, 2}) {
-        if (pixelsPerUnit == 2 && !settings.isDouble) continue;
+        if (pixelsPerUnit == 2 && !sources.front().settings.isDouble) continue;
         // The game cuts a texture's name at its first dot: ui_01@2x.png is the texture ui_01@2x.
-        const std::string name = folder.filename().string() + (pixelsPerUnit == 2 ? "@2x" : "");
+        const std::string name = sheetName + (pixelsPerUnit == 2 ? "@2x" : "");
         plan.add({.name = "sheet " + name,
                   .inputs = inputs,
                   .outputs = {outputFolder / (name + ".xml"), outputFolder / (name + ".png")},
-                  .run = [=] {
+                  .run = [=, folder = plan.sourceDir / "sprites" / sheetName] {
                       checkNames(drawings);
-                      Sheet sheet(name, pixelsPerUnit, settings.isTrimmed);
-                      for (const Path& drawing : drawings) sheet.add(drawing);
+                      Sheet sheet(name, pixelsPerUnit);
+                      for (const Source& source : sources)
+                          for (const Path& drawing : source.drawings) sheet.add(drawing, source.settings);
                       sheet.write(folder, outputFolder);
                   }});
     }
@@ -177,7 +193,22 @@ void planSprites(Plan& plan) {
     std::set<Path> folders;  // in a fixed order
     for (const auto& entry : std::filesystem::directory_iterator(root))
         if (entry.is_directory()) folders.insert(entry.path());
-    for (const Path& folder : folders) planSheet(plan, folder);
+
+    std::vector<Source> effects;
+    std::vector<Path> effectSettings;
+    for (const Path& folder : folders) {
+        const Path settingsFile = folder / "sheet.xml";
+        const Source source{readSettings(settingsFile), filesBelow(folder, {".svg"})};
+        std::vector<Path> inputs;
+        if (std::filesystem::exists(settingsFile)) inputs.push_back(settingsFile);
+        if (source.settings.effect == Effect::None) {
+            planSheet(plan, folder.filename().string(), {source}, inputs);
+        } else {
+            effects.push_back(source);
+            effectSettings.insert(effectSettings.end(), inputs.begin(), inputs.end());
+        }
+    }
+    planSheet(plan, std::string(effectSheet), effects, effectSettings);
 }
 
 }  // namespace bake

@@ -96,6 +96,8 @@ bool Painter::setShader(const Shader& shader) {
     // A target's alpha tells how much of it is covered, whatever was laid over each other.
     if (shader.blend == Blend::Alpha)
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    else if (shader.blend == Blend::Multiplied)
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     else
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
     toggle(GL_DEPTH_TEST, shader.testsDepth || shader.writesDepth);  // the device writes none without a test

@@ -105,7 +105,7 @@ Shaders readAll() {
 
 }  // namespace
 
-auto enumNames(Blend) { return std::array<std::string_view, 3>{"none", "alpha", "add"}; }
+auto enumNames(Blend) { return std::array<std::string_view, 4>{"none", "alpha", "add", "multiplied"}; }
 auto enumNames(Cull) { return std::array<std::string_view, 3>{"none", "back", "front"}; }
 
 void Shader::fields(Fields& f) {

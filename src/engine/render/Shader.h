@@ -20,7 +20,7 @@
 
 class Fields;
 
-enum class Blend { None, Alpha, Add };
+enum class Blend { None, Alpha, Add, Multiplied };  // the last for colours that are multiplied with their alpha
 enum class Cull { None, Back, Front };
 
 struct Shader {

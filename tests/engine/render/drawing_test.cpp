@@ -51,6 +51,28 @@ TEST_F(Drawing, ColoursBlendAsTheirShaderSays) {
     }
 }
 
+// A red flash, smoke that covers half, and a flash before it: one batch, though each lies before the other.
+TEST_F(Drawing, LightAndSmokeOfOneSheetAreDrawnAtOnce) {
+    const auto sheet = Material::create("effects", "Custom/Effects");
+    const Image pixels{.width = 2, .height = 1, .pixels = {200, 0, 0, 0, 0, 0, 100, 255}};
+    sheet->setTexture("_MainTex", Texture::fromImage("effects", pixels));
+    sheet->texture()->setFilter(TextureFilter::Point);
+    const auto add = [&](float u, float alpha, float depth) {
+        auto mesh = square(16.0f);
+        mesh->setUVs(std::array<Vec2, 4>{Vec2(u), Vec2(u), Vec2(u), Vec2(u)});
+        mesh->setColor({1, 1, 1, alpha});
+        show(mesh, sheet, {0, 0, depth});
+    };
+    constexpr float flash = 0.25f, smoke = 0.75f;
+    addCamera();
+    add(flash, 1.0f, 5);
+    add(smoke, 0.5f, 0);
+    add(flash, 0.5f, -5);
+    Renderer::drawFrame();
+    EXPECT_EQ(Renderer::counts().drawCalls, 1);
+    EXPECT_EQ(seenAt(0, 0), (Pixel{200, 0, 50, 255}));
+}
+
 TEST_F(Drawing, AMaskHidesRowsAndLeavesTheBackground) {
     addCamera();
     Camera& maskCamera = addCamera();

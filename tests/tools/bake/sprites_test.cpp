@@ -94,6 +94,20 @@ TEST(Sprites, FilteringMixesInNeitherNeighboursNorBlack) {
     }
 }
 
+TEST(Sprites, EffectsOfSeveralFoldersShareATexture) {
+    const Workshop workshop;
+    workshop.write("sprites/flashes/sheet.xml", "<sheet effects='light'/>");
+    workshop.write("sprites/flashes/flash.svg", svg(8, 8, "<rect width='8' height='8' fill='red' opacity='.6'/>"));
+    workshop.write("sprites/smoke/sheet.xml", "<sheet effects='cover'/>");
+    workshop.write("sprites/smoke/puff.svg", svg(8, 8, "<rect width='8' height='8' fill='white' opacity='.6'/>"));
+    ASSERT_EQ(workshop.bakeKind(planSprites), "");
+
+    const Sheet sheet(workshop.output() / "spritesheets/gp_fx");
+    EXPECT_EQ(shown(sheet, "flash", 8, 8, 1).at(4, 4), (Pixel{153, 0, 0, 0})) << "it covers nothing";
+    EXPECT_EQ(shown(sheet, "puff", 8, 8, 1).at(4, 4), (Pixel{153, 153, 153, 153}));
+    EXPECT_FALSE(std::filesystem::exists(workshop.output() / "spritesheets/flashes.png"));
+}
+
 TEST(Sprites, MistakesNameTheFileAndTheLine) {
     const std::string fine = svg(4, 4, "");
     const struct {
@@ -108,6 +122,7 @@ TEST(Sprites, MistakesNameTheFileAndTheLine) {
         {{{"a.svg", "<svg width='4.5' height='4'/>"}}, "a.svg:1: expected a whole number of pixels as width"},
         {{{"a.svg", "<svg viewBox='0 0 4 4'/>"}}, "a.svg:1: expected a whole number of pixels as width"},
         {{{"a.svg", fine}, {"sheet.xml", "<sheet\ntrimm='yes'/>"}}, "sheet.xml:1: "},
+        {{{"a.svg", fine}, {"sheet.xml", "<sheet effects='lights'/>"}}, "sheet.xml:1: effects=\"light\""},
         {{{"blast_f0001.svg", fine}, {"blast_f0003.svg", fine}}, "blast_f0003.svg: expected a frame blast_f0002"},
         {{{"big_blast_f0001.svg", fine}, {"big_blast_f0002.svg", fine}}, "big_blast_f0002.svg: "},
         {{{"blast_f0001.svg", fine}, {"blast_glow.svg", fine}}, "blast_glow.svg: the game would take it for a frame"},
