@@ -71,7 +71,8 @@ int main(int argumentCount, char** arguments) {
     const Template* shown = studio::open(arguments[1]);
     if (!shown) return 1;
 
-    const Vec3 extent = boundsOf(shown->copy()).size();
+    const Bounds bounds = boundsOf(shown->copy());
+    const Vec3 extent = bounds.size();
     const float size = std::max(glm::length(extent), 1.0f);
     Scene::reset();
     const float farAway = size * 100.0f;
@@ -94,9 +95,9 @@ int main(int argumentCount, char** arguments) {
         Scene::removeDead();
     }
 
-    const Vec3 middle(0, extent.y * 0.45f, 0);
+    const Vec3 middle(0, bounds.center().y - extent.y * 0.05f, 0);
     Image picture = pictureFrom(middle + Vec3(0, 1.8f, -3.8f) * size, middle, 19.0f, height);
-    const Vec3 battle(0, extent.y * 0.5f, farAway);
+    const Vec3 battle(0, bounds.center().y, farAway);
     const float distance = 3000.0f, unitsHigh = static_cast<float>(stripHeight);
     const float fieldOfView = 2.0f * std::atan(unitsHigh * 0.5f / distance) * degreesPerRadian;
     const Image strip = pictureFrom(battle + Vec3(0, 1, -1) * (distance * 0.7071f), battle, fieldOfView, stripHeight);
