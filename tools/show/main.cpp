@@ -58,6 +58,15 @@ Image pictureFrom(Vec3 eye, Vec3 middle, float fieldOfView, int pictureHeight) {
     return studio::takePicture(camera, width, pictureHeight);
 }
 
+void letPass(float seconds) {
+    constexpr float frame = 1.0f / 60.0f;
+    for (float passed = 0.0f; passed <= seconds; passed += frame) {
+        Time::advance(frame);
+        Scene::step();
+        Scene::removeDead();
+    }
+}
+
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
@@ -71,7 +80,9 @@ int main(int argumentCount, char** arguments) {
     const Template* shown = studio::open(arguments[1]);
     if (!shown) return 1;
 
-    const Bounds bounds = boundsOf(shown->copy());
+    const Ref<SceneObject> measured = shown->copy();
+    letPass(seconds);  // it may have unfolded by then
+    const Bounds bounds = measured ? boundsOf(*measured) : Bounds{Vec3(-60, 0, -60), Vec3(60, 120, 60)};
     const Vec3 extent = bounds.size();
     const float size = std::max(glm::length(extent), 1.0f);
     Scene::reset();
@@ -88,12 +99,7 @@ int main(int argumentCount, char** arguments) {
     if (argumentCount > 4)
         for (ShapeModel* model : Scene::findAll<ShapeModel>()) model->material = Material::named(arguments[4]);
 
-    constexpr float frame = 1.0f / 60.0f;
-    for (float passed = 0.0f; passed <= seconds; passed += frame) {
-        Time::advance(frame);
-        Scene::step();
-        Scene::removeDead();
-    }
+    letPass(seconds);
 
     const Vec3 middle(0, bounds.center().y - extent.y * 0.05f, 0);
     Image picture = pictureFrom(middle + Vec3(0, 1.8f, -3.8f) * size, middle, 19.0f, height);
