@@ -5,9 +5,9 @@
 #include "engine/frame/Engine.h"
 #include "engine/render/DrawList.h"
 #include "engine/scene/Scene.h"
-#include "framework/RVBitmapFontLoader.h"
-#include "framework/RVCoreSystem.h"
-#include "framework/RVSpriteString.h"
+#include "framework/screens/RVCoreSystem.h"
+#include "framework/screens/RVSpriteString.h"
+#include "framework/sprites/RVBitmapFontLoader.h"
 
 namespace {
 

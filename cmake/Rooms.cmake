@@ -33,9 +33,9 @@ function(room path)
   target_link_libraries(${target} ${seen} ${ROOM_USES} ${ROOM_LIBRARIES})
 endfunction()
 
-# The tests of a room: tests/<path>/*.cpp become one program, test_<path>.
+# The tests of a room: tests/<path>/*.cpp become one program, test_<path>. CONTENT: they play with the game's own.
 function(room_tests path)
-  cmake_parse_arguments(TESTS "" "" "USES" ${ARGN})
+  cmake_parse_arguments(TESTS "CONTENT" "" "USES" ${ARGN})
   string(REPLACE "/" "_" target ${path})
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${path}/*.cpp)
   if(NOT sources)
@@ -47,5 +47,8 @@ function(room_tests path)
   target_compile_definitions(test_${target} PRIVATE
     CONTENT_DIR="${CMAKE_BINARY_DIR}/content" SOURCE_DIR="${CMAKE_SOURCE_DIR}")
   target_link_libraries(test_${target} PRIVATE ${TESTS_USES} GTest::gmock GTest::gtest_main)
+  if(TESTS_CONTENT)
+    add_dependencies(test_${target} baked_content)
+  endif()
   add_test(NAME ${path} COMMAND test_${target} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
 endfunction()

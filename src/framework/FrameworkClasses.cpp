@@ -1,11 +1,11 @@
 #include "framework/FrameworkClasses.h"
 
 #include "engine/scene/Classes.h"
-#include "framework/CmpUiFxSpin.h"
-#include "framework/RVSoundManager.h"
-#include "framework/RVVerticalPercentageBar.h"
-#include "framework/UIO_TipBox.h"
-#include "framework/UI_MenuSystem.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "framework/widgets/CmpUiFxSpin.h"
+#include "framework/widgets/RVVerticalPercentageBar.h"
+#include "framework/widgets/UIO_TipBox.h"
 
 void registerFrameworkClasses() {
     Classes::add<CmpUiFxSpin>("CmpUiFxSpin");

@@ -1,15 +1,15 @@
 #include "framework/ResetFramework.h"
 
-#include "framework/GE_Settings.h"
-#include "framework/GameHooks.h"
-#include "framework/RVAtlasLoader.h"
-#include "framework/RVBitmapFontLoader.h"
-#include "framework/RVDeviceData.h"
-#include "framework/RVLocalStorage.h"
-#include "framework/RVSpriteString.h"
-#include "framework/RVTime.h"
-#include "framework/UI_MenuSystem.h"
-#include "framework/UI_Transition_Item.h"
+#include "framework/screens/GameHooks.h"
+#include "framework/screens/RVSpriteString.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVAtlasLoader.h"
+#include "framework/sprites/RVBitmapFontLoader.h"
+#include "framework/storage/GE_Settings.h"
+#include "framework/storage/RVLocalStorage.h"
+#include "framework/tools/RVDeviceData.h"
+#include "framework/tools/RVTime.h"
 
 void resetFramework() {
     gameHooks() = {};

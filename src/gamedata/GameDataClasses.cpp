@@ -1,10 +1,10 @@
 #include "gamedata/GameDataClasses.h"
 
 #include "engine/scene/Classes.h"
-#include "gamedata/BruntkeepAssets.h"
-#include "gamedata/GE_LevelArrangement.h"
-#include "gamedata/GE_SetPiece_MovingWater.h"
-#include "gamedata/GroundShapes.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/levels/GE_LevelArrangement.h"
+#include "gamedata/levels/GE_SetPiece_MovingWater.h"
+#include "gamedata/levels/GroundShapes.h"
 
 void registerGameDataClasses() {
     Classes::add<BruntkeepAssets>("BruntkeepAssets");

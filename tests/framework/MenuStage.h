@@ -20,14 +20,14 @@
 #include "engine/frame/Engine.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
-#include "framework/GameHooks.h"
-#include "framework/Palette.h"
-#include "framework/RVAtlasLoader.h"
-#include "framework/RVBitmapFontLoader.h"
-#include "framework/RVDeviceData.h"
-#include "framework/RVUIScreenBase.h"
 #include "framework/ResetFramework.h"
-#include "framework/UI_MenuSystem.h"
+#include "framework/screens/GameHooks.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/sprites/RVAtlasLoader.h"
+#include "framework/sprites/RVBitmapFontLoader.h"
+#include "framework/tools/Palette.h"
+#include "framework/tools/RVDeviceData.h"
 
 class MenuStage {
 public:

@@ -10,10 +10,10 @@
 #include "engine/frame/Engine.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Scene.h"
-#include "framework/RVBitmapFontLoader.h"
-#include "framework/RVDeviceData.h"
-#include "framework/RVUIScreenBase.h"
 #include "framework/ResetFramework.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/sprites/RVBitmapFontLoader.h"
+#include "framework/tools/RVDeviceData.h"
 
 // Files in a folder of their own, gone with it.
 class TestContent {

@@ -2,10 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
-#include "framework/RVDynamicMesh.h"
-#include "framework/RVObjectPool.h"
-#include "framework/RVTime.h"
 #include "framework/Stage.h"
+#include "framework/sprites/RVDynamicMesh.h"
+#include "framework/sprites/RVObjectPool.h"
+#include "framework/tools/RVTime.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -4,11 +4,11 @@
 #include "engine/scene/Classes.h"
 #include "engine/scene/Template.h"
 #include "framework/FrameworkClasses.h"
-#include "framework/RVMeshUtil.h"
-#include "framework/RVVerticalPercentageBar.h"
 #include "framework/Stage.h"
-#include "framework/UIO_FilledSprite.h"
-#include "framework/UIO_SlicedPanel.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/widgets/RVVerticalPercentageBar.h"
+#include "framework/widgets/UIO_FilledSprite.h"
 
 using testing::ElementsAre;
 

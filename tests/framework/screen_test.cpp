@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "framework/MenuStage.h"
-#include "framework/RVTools.h"
-#include "framework/UIO_FilledSprite.h"
-#include "framework/UIO_SlicedPanel.h"
-#include "framework/UIO_TipBox.h"
-#include "framework/UI_Transition_Item.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/tools/RVTools.h"
+#include "framework/widgets/UIO_FilledSprite.h"
+#include "framework/widgets/UIO_TipBox.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "engine/frame/Engine.h"
 #include "engine/log/Log.h"
 #include "engine/time/Time.h"
-#include "framework/GE_Settings.h"
-#include "framework/RVSoundManager.h"
 #include "framework/ResetFramework.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "framework/storage/GE_Settings.h"
 
 using testing::ElementsAre;
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
-#include "framework/RVAtlasLoader.h"
 #include "framework/Stage.h"
+#include "framework/sprites/RVAtlasLoader.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -5,9 +5,9 @@
 #include "engine/frame/Engine.h"
 #include "engine/log/Log.h"
 #include "engine/storage/Preferences.h"
-#include "framework/GE_Settings.h"
-#include "framework/RVLocalStorage.h"
 #include "framework/ResetFramework.h"
+#include "framework/storage/GE_Settings.h"
+#include "framework/storage/RVLocalStorage.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

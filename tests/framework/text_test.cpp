@@ -2,10 +2,10 @@
 
 #include "engine/log/Log.h"
 #include "engine/render/DrawList.h"
-#include "framework/RVMeshUtil.h"
-#include "framework/RVSpriteString.h"
 #include "framework/Stage.h"
-#include "framework/Utf8.h"
+#include "framework/screens/RVSpriteString.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/Utf8.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -5,9 +5,9 @@
 #include "engine/log/Log.h"
 #include "engine/scene/Classes.h"
 #include "framework/MenuStage.h"
-#include "framework/RVMeshUtil.h"
-#include "framework/RVSoundManager.h"
-#include "framework/RVSubSystem.h"
+#include "framework/screens/RVSubSystem.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "framework/sprites/RVMeshUtil.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/Stage.h"
-#include "framework/UI_Transition_Item.h"
+#include "framework/screens/UI_Transition_Item.h"
 
 using testing::ElementsAre;
 

@@ -5,17 +5,17 @@
 #include <string>
 #include <string_view>
 
+#include "driver/GE_Main.h"
 #include "engine/frame/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "framework/GE_Settings.h"
-#include "framework/RVLocalStorage.h"
-#include "framework/RVSpriteString.h"
-#include "framework/RVUIScreenBase.h"
 #include "framework/ResetFramework.h"
-#include "framework/UI_MenuSystem.h"
+#include "framework/screens/RVSpriteString.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/storage/GE_Settings.h"
+#include "framework/storage/RVLocalStorage.h"
 #include "frontend/GameStart.h"
-#include "frontend/driver/GE_Main.h"
 
 class PlayedGame {
 public:

@@ -3,9 +3,9 @@
 #include "engine/log/Log.h"
 #include "engine/time/Time.h"
 #include "frontend/PlayedGame.h"
-#include "frontend/screens/CloudSaveId.h"
+#include "frontend/start/CloudSaveId.h"
 #include "gamedata/GE_GameData.h"
-#include "gamedata/TRV_Cloud.h"
+#include "gamedata/player/TRV_Cloud.h"
 
 using namespace std::chrono;
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "driver/CmpTestingCloud.h"
 #include "engine/scene/Scene.h"
-#include "frontend/driver/CmpTestingCloud.h"
 
 TEST(CloudTester, SendsEachValueAndListsTheNewestFirst) {
     std::string sent;

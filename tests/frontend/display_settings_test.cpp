@@ -3,8 +3,8 @@
 #include "engine/platform/Device.h"
 #include "engine/render/Renderer.h"
 #include "frontend/PlayedGame.h"
-#include "frontend/screens/UIO_ResolutionList.h"
-#include "frontend/screens/UI_Screen_MainMenu.h"
+#include "frontend/start/UIO_ResolutionList.h"
+#include "frontend/start/UI_Screen_MainMenu.h"
 
 namespace {
 

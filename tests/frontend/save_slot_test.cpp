@@ -2,7 +2,7 @@
 
 #include "framework/Stage.h"
 #include "frontend/PlayedGame.h"
-#include "frontend/screens/UI_Screen_SaveSlot.h"
+#include "frontend/start/UI_Screen_SaveSlot.h"
 #include "gamedata/GE_GameData.h"
 
 namespace {

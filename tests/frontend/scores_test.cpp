@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
-#include "frontend/platform/TRV_ScoresAndAchievements.h"
+#include "platform/TRV_ScoresAndAchievements.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

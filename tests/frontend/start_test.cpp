@@ -1,15 +1,15 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+#include "driver/BattleMap.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Classes.h"
 #include "engine/time/Time.h"
-#include "framework/GameHooks.h"
-#include "framework/RVSoundManager.h"
-#include "framework/RVTime.h"
+#include "framework/screens/GameHooks.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "framework/tools/RVTime.h"
 #include "frontend/PlayedGame.h"
-#include "frontend/driver/BattleMap.h"
 #include "gamedata/GE_GameData.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "frontend/PlayedGame.h"
-#include "frontend/screens/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "gamedata/GE_GameData.h"
 
 namespace {

@@ -6,12 +6,12 @@
 #include "engine/frame/Engine.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Scene.h"
-#include "framework/GE_Settings.h"
-#include "framework/RVLocalStorage.h"
 #include "framework/ResetFramework.h"
-#include "gamedata/AchievementManager.h"
+#include "framework/storage/GE_Settings.h"
+#include "framework/storage/RVLocalStorage.h"
 #include "gamedata/GE_GameData.h"
-#include "gamedata/GameDataHooks.h"
+#include "gamedata/kinds/GameDataHooks.h"
+#include "gamedata/player/AchievementManager.h"
 
 class LoadedGame {
 public:

@@ -3,13 +3,13 @@
 
 #include "engine/log/Log.h"
 #include "engine/resources/Xml.h"
-#include "framework/RVSoundManager.h"
 #include "framework/Stage.h"
-#include "gamedata/BruntkeepAssets.h"
-#include "gamedata/EnumNames.h"
+#include "framework/sounds/RVSoundManager.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/GameDataClasses.h"
-#include "gamedata/GameDataHooks.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnumNames.h"
+#include "gamedata/kinds/GameDataHooks.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -127,7 +127,8 @@ TEST_F(AssetsOf, TemplatesAreFoundByNameAndTheMissingAreNamed) {
     Catalogue game(content.folder());
     BruntkeepAssets& assets = *game.assets;
     game.load();
-    EXPECT_TRUE(log.has("enemyList_steamCrust of BruntkeepAssets is \"templates/eel\"; expected the path of a template"));
+    EXPECT_TRUE(
+        log.has("enemyList_steamCrust of BruntkeepAssets is \"templates/eel\"; expected the path of a template"));
     EXPECT_TRUE(log.has("wpn added to assets twice: wpn_pistol"));
 
     for (const auto name : {"crab", "zombie", "bot"}) EXPECT_EQ(assets.getEnemyTransformByLookup(name)->name(), name);

@@ -2,10 +2,10 @@
 
 #include "engine/log/Log.h"
 #include "engine/storage/Preferences.h"
-#include "gamedata/CloudCopy.h"
-#include "gamedata/EnemyKinds.h"
 #include "gamedata/LoadedGame.h"
-#include "gamedata/TRV_Cloud.h"
+#include "gamedata/kinds/EnemyKinds.h"
+#include "gamedata/player/CloudCopy.h"
+#include "gamedata/player/TRV_Cloud.h"
 
 using testing::Contains;
 using testing::ElementsAre;

@@ -7,13 +7,13 @@
 #include "engine/resources/Resources.h"
 #include "engine/scene/Classes.h"
 #include "engine/time/Time.h"
-#include "framework/RVTime.h"
 #include "framework/Stage.h"
-#include "gamedata/EnumNames.h"
-#include "gamedata/GE_LevelArrangement.h"
-#include "gamedata/GE_MapLoader.h"
-#include "gamedata/GE_SetPiece_MovingWater.h"
+#include "framework/tools/RVTime.h"
 #include "gamedata/GameDataClasses.h"
+#include "gamedata/kinds/EnumNames.h"
+#include "gamedata/levels/GE_LevelArrangement.h"
+#include "gamedata/levels/GE_MapLoader.h"
+#include "gamedata/levels/GE_SetPiece_MovingWater.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -3,11 +3,11 @@
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Template.h"
-#include "framework/RVLocalStorage.h"
 #include "framework/Stage.h"
-#include "gamedata/BruntkeepAssets.h"
+#include "framework/storage/RVLocalStorage.h"
 #include "gamedata/GE_GameData.h"
-#include "gamedata/GE_MissionLoader.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/missions/GE_MissionLoader.h"
 
 using testing::Each;
 using testing::ElementsAre;

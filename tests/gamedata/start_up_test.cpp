@@ -3,8 +3,8 @@
 
 #include "engine/log/Log.h"
 #include "framework/Stage.h"
-#include "gamedata/EnumNames.h"
 #include "gamedata/LoadedGame.h"
+#include "gamedata/kinds/EnumNames.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -1,0 +1,50 @@
+// What the driver does about the player's coming and going.
+#include <ctime>
+
+#include "driver/BattleMap.h"
+#include "driver/GE_Main.h"
+#include "engine/time/Time.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "framework/storage/GE_Settings.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/player/AchievementManager.h"
+
+void GE_Main::CheckDaysOfPlay() {
+    const std::time_t moment = Time::now();
+    const int today = std::localtime(&moment)->tm_yday + 1;  // of the year
+    const int last = GE_GameData::getDaysPlayed("last");
+    if (today == last) return;
+
+    int days = 1, daysInRow = 1;
+    if (last != -1) {
+        days += GE_GameData::getDaysPlayed("total");
+        AchievementManager::AchievementSetDaysPlayed(days);
+    }
+    if (today == last + 1) {
+        daysInRow += GE_GameData::getDaysPlayed("in_row");
+        AchievementManager::AchievementSetConsecutiveDay(daysInRow);
+    }
+    GE_GameData::setDaysPlayed("last", today);
+    GE_GameData::setDaysPlayed("total", days);
+    GE_GameData::setDaysPlayed("in_row", daysInRow);
+}
+
+void GE_Main::focusLost() {
+    soundManager->pauseMusic(true);
+    gameMap->StoreGroundTexturesInBmp();
+    if (missionRunning() && Time::scale() != 0.0f) gameMap->openPauseMenu();
+    leftAt = Time::now();
+    GE_Settings::SaveData();  // the options may be open, and the device may end the game without another word
+}
+
+void GE_Main::focusRegained() {
+    if (!leftAt) return;  // it was lost while the game was still loading
+    soundManager->pauseMusic(false);
+    constexpr std::time_t hour = 3600;
+    if (missionInProgress())
+        gameMap->setGroundRestoreNeeded();
+    else if (Time::now() - *leftAt > hour)
+        menuSystem->openUIScreen("mainMenu");
+    leftAt.reset();
+}

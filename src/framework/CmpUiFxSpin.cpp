@@ -1,8 +1,0 @@
-#include "framework/CmpUiFxSpin.h"
-
-#include "framework/RVTime.h"
-
-void CmpUiFxSpin::onStep() {
-    constexpr float degreesPerSecond = -300.0f;
-    object().setRotation(fromEuler({0.0f, 0.0f, degreesPerSecond * RVTime::deltaTime}) * object().rotation());
-}

@@ -1,6 +1,0 @@
-#include "framework/GameHooks.h"
-
-GameHooks& gameHooks() {
-    static GameHooks hooks;
-    return hooks;
-}

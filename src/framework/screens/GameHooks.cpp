@@ -1,0 +1,6 @@
+#include "framework/screens/GameHooks.h"
+
+GameHooks& gameHooks() {
+    static GameHooks hooks;
+    return hooks;
+}

@@ -1,0 +1,266 @@
+#include "framework/screens/RVCoreSystem.h"
+
+#include <algorithm>
+
+#include "engine/platform/Device.h"
+#include "engine/routines/Later.h"
+#include "engine/scene/Classes.h"
+#include "framework/screens/GameHooks.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVBitmapFontLoader.h"
+#include "framework/sprites/RVFontCharacterSprite.h"
+#include "framework/tools/Utf8.h"
+
+namespace {
+
+// Hands an event to the screen and then to every subsystem, whoever uses it. True when one did.
+template <class Handler, class... Values>
+bool route(const Ref<RVUIScreenBase>& screen, const std::vector<std::pair<std::string, Ref<RVSubSystem>>>& subSystems,
+           Handler handler, Values... values) {
+    bool used = screen && (screen.get()->*handler)(values...);
+    for (const auto& [key, subSystem] : subSystems)
+        if (subSystem) used |= (subSystem.get()->*handler)(values...);
+    return used;
+}
+
+void switchCamera(Camera* camera, bool on) {
+    if (camera) camera->object().setActive(on);
+}
+
+}  // namespace
+
+void RVCoreSystem::init() {
+    _uiScreens.clear();
+    _subSystems.clear();
+}
+
+RVUIScreenBase* RVCoreSystem::getCurrentScreen() const { return _currentScreen.get(); }
+
+void RVCoreSystem::registerScreen(RVUIScreenBase& screen, std::string_view key) {
+    screen.init(this);
+    screen.object().setParent(&object());
+    screen.object().setPosition(object().position());
+    screen.screenKey = key;
+    _uiScreens.emplace(key, screen);
+    screen.object().setActive(false);
+}
+
+void RVCoreSystem::openUIScreen(std::string_view key, std::string_view customInputVal) {
+    if (_currentScreen) {
+        switchCamera(_currentScreen->screenCamera(), false);
+        _currentScreen->closeScreen();
+        _currentScreen->object().setActive(false);
+    }
+    switchCamera(currentCam(), false);
+    const auto found = _uiScreens.find(key);
+    if (found == _uiScreens.end()) {
+        logInfo("_uiScreens doesn't contain key: {}", key);
+        _currentScreen = nullptr;
+        return;
+    }
+    RVUIScreenBase& screen = *found->second;
+    _currentScreen = screen;
+    screen.object().setActive(true);
+    if (!customInputVal.empty()) screen.setCustomInputVal(customInputVal);
+    screen.openScreen();
+    UI_Transition_Item::Trigger(screen.object(), eTriggerType::intro);
+    trackUIScreen(key);
+    switchCamera(screen.screenCamera(), true);
+}
+
+RVSubSystem* RVCoreSystem::addSubSystem(std::string_view className, std::string_view key) {
+    SceneObject& holder = SceneObject::create(std::string(className));
+    RVSubSystem* subSystem = dynamic_cast<RVSubSystem*>(holder.add(className));
+    if (!subSystem) {
+        logInfo("RVCoreSystem > addSubSystem > failed - could not cast requested type as RVSubSystem ({})", className);
+        return nullptr;
+    }
+    subSystem->init(this);
+    holder.setParent(&object());
+    _subSystems.emplace_back(key.empty() ? className : key, subSystem);
+    return subSystem;
+}
+
+void RVCoreSystem::finishObject(RVBaseObject& made) {
+    made.setParentSystem(this);
+    made.object().setLayer(object().layer());
+    made.object().setParent(&object());
+    made.init();
+}
+
+RVBaseObject* RVCoreSystem::createSpriteNamed(std::string_view name) {
+    RVBaseObject& made = SceneObject::create("gameSprite_" + std::string(name)).add<RVBaseObject>();
+    made.createSpriteData(RVAtlasLoader::getSpriteNamed(name));
+    finishObject(made);
+    return &made;
+}
+
+RVBaseObject* RVCoreSystem::createObjectFromPrefab(const Template& prefab) {
+    RVBaseObject* made = prefab.copy().get<RVBaseObject>();
+    if (!made) {
+        logInfo(
+            "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject");
+        return nullptr;
+    }
+    made->takeSizeFromPicture();
+    finishObject(*made);
+    return made;
+}
+
+RVBaseObject* RVCoreSystem::createDynamicMesh(std::string_view name, std::shared_ptr<Material> material, int mode,
+                                              std::string_view className) {
+    SceneObject& holder = SceneObject::create("dynamicMesh_" + std::string(name));
+    RVBaseObject* made =
+        className.empty() ? &holder.add<RVBaseObject>() : dynamic_cast<RVBaseObject*>(holder.add(className));
+    if (!made) {
+        logInfo(
+            "RVCoreSystem > createCustomSprite > creation failed - could not cast requested type as RVBaseObject ({})",
+            className);
+        return nullptr;
+    }
+    made->createDynamicMesh(std::move(material), mode);
+    finishObject(*made);
+    return made;
+}
+
+RVFontCharacterSprite* RVCoreSystem::createFontCharacterFromKeycode(int keyCode, std::string_view font,
+                                                                    SceneObject* parent) {
+    auto glyph = RVBitmapFontLoader::getSpriteForKeycode(keyCode, font);
+    if (!glyph) return nullptr;
+    // Made in its place: texts have thousands of letters, and moving each there would take longer than all the rest.
+    SceneObject& holder = SceneObject::create("fontCharacter_" + toUtf8(keyCode), parent ? parent : &object());
+    auto& letter = holder.add<RVFontCharacterSprite>();
+    letter.createSpriteData(std::move(glyph));
+    letter.setParentSystem(this);
+    letter.init();
+    return &letter;
+}
+
+RVBaseObject* RVCoreSystem::createRTTSprite(std::shared_ptr<Texture> target, std::string_view shader) {
+    const int width = target->width(), height = target->height();
+    const auto sprite = std::make_shared<RVSpriteData>();
+    sprite->prepArraysWithNumFrames(1);
+    sprite->initData("rtt", width, height, 0, 0, 0, 0, 0, 0);
+    sprite->createBaseRenderDataFromSourceSize(width, height);
+
+    RVBaseObject& made = SceneObject::create("gameSprite_" + target->name()).add<RVBaseObject>();
+    made.initFromRTInstance(sprite, std::move(target), shader);
+    finishObject(made);
+    return &made;
+}
+
+void RVCoreSystem::destructObjects() {
+    for (RVBaseObject* drawn : object().getAllBelow<RVBaseObject>())
+        if (drawn->isAlive()) drawn->destruct();
+}
+
+void RVCoreSystem::eRemoveTransitionBlackFade(SceneObject& fade) {
+    callLater(*this, 1.0f, [fade = Ref(fade)] {
+        if (fade) fade->destroy();
+    });
+}
+
+Vec2 RVCoreSystem::worldSpace2DFromTouchPosition(Vec2 position) {
+    return {position.x - static_cast<float>(Device::width()) * 0.5f,
+            static_cast<float>(Device::height()) * 0.5f - position.y};
+}
+
+bool RVCoreSystem::handleUserInput() {
+    if (!gameHooks().isLoaded()) return false;
+    _inputPositionDiff = {};
+    bool used = false;
+    for (const Touch& touch : Input::touches()) used |= routeTouch(touch);
+    return routePointer() || used;
+}
+
+bool RVCoreSystem::routeTouch(const Touch& touch) {
+    const Vec3 position(touch.position, 0.0f);
+    const size_t count = Input::touches().size();
+    const bool isPanFinger = touch.finger == _activePanFingerID;
+    switch (touch.phase) {
+        case TouchPhase::Began: _lastInputPosition = position; return handleDown(touch.finger, position);
+        case TouchPhase::Moved: {
+            bool used = count == 2 && !isPanFinger && routePinch();
+            if (count == 1 && isPanFinger) {
+                _inputPositionDiff = Vec3(touch.movement, 0.0f);
+                _lastInputPosition = position;
+            }
+            // Measured on a screen 1024 wide and multiplied by four.
+            const float scale = 1024.0f / static_cast<float>(Device::width()) * 4.0f;
+            used |= handleMoved(Vec3(touch.movement * scale, 0.0f), position);
+            handleHover(touch.finger, position);  // a finger that slides off a control must let go of it
+            return used;
+        }
+        case TouchPhase::Ended: return handleUp(touch.finger, position);
+        case TouchPhase::Cancelled: handleCancel(touch.finger); return false;
+        case TouchPhase::Stationary: return false;
+    }
+    return false;
+}
+
+bool RVCoreSystem::routePinch() {
+    const Touch &first = Input::touches()[0], &second = Input::touches()[1];
+    const float magnitude =
+        (glm::length(first.movement) + glm::length(second.movement)) * (static_cast<float>(Device::width()) / 1024.0f);
+    const Vec3 centroid((first.position + second.position) * 0.5f, 0.0f);
+    const bool opens = glm::distance(first.position + first.movement, second.position + second.movement) >
+                       glm::distance(first.position, second.position);
+    return opens ? handlePinchOpen(magnitude, 1.0f, centroid) : handlePinchClose(magnitude, 1.0f, centroid);
+}
+
+bool RVCoreSystem::routePointer() {
+    const Vec3 position(Input::pointer(), 0.0f);
+    if (Input::hasPointer() && Input::touches().empty() && position != _lastPointerPosition) {
+        _lastPointerPosition = position;
+        handleHover(0, position);
+    }
+    return Input::wheel() != 0.0f && handleMouseWheel(Input::wheel(), position);
+}
+
+bool RVCoreSystem::handleDown(int finger, Vec3 position) {
+    if (gameHooks().isOverlayActive()) return false;
+    _currentInterectionIsDrag = false;
+    _dragAmount = 0.0f;
+    return route(_currentScreen, _subSystems, &RVSubSystem::handleDown, finger, position);
+}
+
+bool RVCoreSystem::handleUp(int finger, Vec3 position) {
+    return route(_currentScreen, _subSystems, &RVSubSystem::handleUp, finger, position);
+}
+
+void RVCoreSystem::handleCancel(int finger) {
+    if (_currentScreen) _currentScreen->handleCancel(finger);
+    for (const auto& [key, subSystem] : _subSystems)
+        if (subSystem) subSystem->handleCancel(finger);
+}
+
+bool RVCoreSystem::handleHover(int finger, Vec3 position) {
+    return route(_currentScreen, _subSystems, &RVSubSystem::handleHover, finger, position);
+}
+
+bool RVCoreSystem::handleMoved(Vec3 movement, Vec3 position) {
+    _dragAmount += glm::dot(movement, movement);
+    if (_dragAmount > _dragThreshhold * _dragThreshhold) _currentInterectionIsDrag = true;
+    route(_currentScreen, _subSystems, &RVSubSystem::handleMoved, movement, position);
+    return false;
+}
+
+bool RVCoreSystem::handlePinchClose(float, float, Vec3) { return false; }
+bool RVCoreSystem::handlePinchOpen(float, float, Vec3) { return false; }
+
+bool RVCoreSystem::handleMouseWheel(float steps, Vec3 pointer) {
+    return _currentScreen && _currentScreen->handleMouseWheel(steps, pointer);
+}
+
+void RVCoreSystem::onStep() {
+    const auto isDown = [](const Touch& touch) {
+        return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled;
+    };
+    const auto pressed = std::ranges::find_if(Input::touches(), isDown);
+    touchActive = {pressed != Input::touches().end(), false};
+    if (!touchActive[0]) return;
+    const Vec2 position = worldSpace2DFromTouchPosition(pressed->position);
+    touchX[0] = position.x;
+    touchY[0] = position.y;
+}

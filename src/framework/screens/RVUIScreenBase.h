@@ -1,0 +1,129 @@
+// The base of every screen: builds all its content when it opens, destroys it all when it closes, and in between knows
+// which of its controls is touched.
+//
+// Sizes are interface units: the screen is 768 of them high, y counts up from its middle, and smaller z is nearer. Each
+// object created through a screen lies half a unit nearer than the one before.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/screens/RVSubSystem.h"
+#include "framework/screens/RVUIInteraction.h"
+
+class RVUIScreenBase : public RVSubSystem {
+public:
+    static constexpr Vec3 ALIGNMENT_CENTRE{0, 0, 0}, ALIGNMENT_LEFT{-1, 0, 0}, ALIGNMENT_RIGHT{1, 0, 0},
+        ALIGNMENT_TOP{0, 1, 0}, ALIGNMENT_BOTTOM{0, -1, 0}, ALIGNMENT_TOPLEFT{-1, 1, 0};
+
+    // life
+    void init(RVCoreSystem* parentSystem) override;
+    virtual void openScreen();
+    virtual void closeScreen();
+    virtual void createScreenArrangement() {}  // screens build their content here
+    virtual void destructObjects();
+    virtual void goBackHandler() {}  // the back key
+    virtual Camera* screenCamera() const;
+    bool ScreenOpen() const { return _screenOpen; }
+    void setCustomInputVal(std::string_view value) { _customInputVal = value; }
+    const std::string& readCustomInputVal() const { return _customInputVal; }
+    void ResetZStack(float value) { _zStack = value; }
+
+    // measures; the safe area is free of notches and system bars, "real" means the whole screen
+    float width() const;
+    float height() const;
+    float leftBorder() const { return width() * -0.5f; }
+    float rightBorder() const { return width() * 0.5f; }
+    float bottomBorder() const { return height() * -0.5f; }
+    float topBorder() const { return height() * 0.5f; }
+    float realWidth() const;
+    float realHeight() const;
+    float realLeftBorder() const { return realWidth() * -0.5f; }
+    float realRightBorder() const { return realWidth() * 0.5f; }
+    float realBottomBorder() const { return realHeight() * -0.5f; }
+    float realTopBorder() const { return realHeight() * 0.5f; }
+    float innerPaddingSide() const { return _paddingSide * 0.5f; }  // of panels
+    float innerPaddingVertical() const { return _paddingVertical * 0.5f; }
+
+    // Layouts: templates whose children mark where things go, and by their scale how large a box they have there.
+    void initLayoutDictionaryFromTransform(const Template& layout);
+    float getLayoutObjectWidth(std::string_view name) const;
+    RVBaseObject* transferLayoutObjectToScreenObject(std::string_view name);
+    void setObjTransformFromLayoutObj(SceneObject& object, std::string_view layoutObject, Vec3 outerAlignment);
+
+    // widgets
+    void CreatePanelUnderlay(RVBaseObject& parent, Color underlayColor, Color backwashColor);
+    RVBaseObject* createLabeledRectangularBtn(std::string_view label, std::string_view customFont,
+                                              std::string_view customSprite, Color baseColor, Color labelColor,
+                                              float scaleX = 1.0f, float scaleY = 1.0f);
+    RVBaseObject* createFittedLabeledRectangularBtn(std::string_view label, RVBaseObject& fitToParent, bool fitHalf,
+                                                    std::string_view customFont, std::string_view customSprite,
+                                                    Color baseColor, Color labelColor, float fitInset, float scaleY);
+    RVBaseObject* createSkillCircle(int number, float scale);
+    template <class Badge>  // which shows the number: InitNotificationCircle(object, number)
+    Badge* setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right);
+
+    // Touches. The control's box is its size times `expand`, or the bounds in world units, or the given collider.
+    void setObjectInteraction(RVBaseObject& object, interactionPhase trigger, RVUIInteraction::Handler handler,
+                              const SfxItem& sound = {}, float expand = 1.0f, std::string_view stringVal = "",
+                              int intVal = -1, BoxCollider* collider = nullptr);
+    void setObjectInteraction(RVBaseObject& object, interactionPhase trigger, RVUIInteraction::Handler handler,
+                              const Rect& bounds, const SfxItem& sound = {}, std::string_view stringVal = "",
+                              int intVal = -1, BoxCollider* collider = nullptr);
+    void setObjectInteraction(RVBaseObject& object, BoxCollider& collider, interactionPhase trigger,
+                              RVUIInteraction::Handler handler, const SfxItem& sound = {},
+                              std::string_view stringVal = "", int intVal = -1);
+    void purgeRedundantInteractions();
+    void SetObjectHoverInteraction(SceneObject& object, Color defaultColor = {0, 0, 0, 0},
+                                   SceneObject* altRecolorObject = nullptr);
+    void doNothing(RVUIInteraction&) {}
+
+    bool handleDown(int finger, Vec3 position) override;
+    bool handleUp(int finger, Vec3 position) override;
+    void handleCancel(int finger) override;
+    bool handleHover(int finger, Vec3 position) override;
+
+    std::string screenKey;
+
+protected:
+    void place(RVBaseObject& object) override;
+    void placeTyped(RVBaseObject& object) override;
+    void reBuildBaseObj();
+
+    std::string _customInputVal;
+    float _zStack = -1.0f;
+    std::map<std::string, std::shared_ptr<RVUIInteraction>, std::less<>> _interactions;  // by the collider's name
+    int _interactionID = 0;
+    LayerMask hitMask;
+    bool _screenOpen = false;
+    Ref<SceneObject> _layoutTransform;
+    std::map<std::string, Ref<SceneObject>, std::less<>> _layoutObjects;
+    float _adjustedScreenScale = 1.0f;  // for the screens' own use
+    Ref<SceneObject> _uiObjects;        // holds what the screen creates
+    float _paddingSide = 14.0f, _paddingVertical = 14.0f;
+
+private:
+    struct Hit {
+        bool any = false;  // something of this screen lies there
+        std::shared_ptr<RVUIInteraction> interaction;
+    };
+    Hit hitAt(Vec3 position) const;
+    std::vector<std::shared_ptr<RVUIInteraction>> allInteractions() const;  // handlers may add and remove some
+    BoxCollider& colliderOf(RVBaseObject& control) const;
+    static void putIntoCorner(RVBaseObject& badge, const RVBaseObject& object, bool top, bool right);
+    void buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
+                     std::string_view customSprite, Color baseColor, Color labelColor,
+                     const std::function<Vec2(Vec2 spriteSize)>& sizeFrom);
+};
+
+template <class Badge>
+Badge* RVUIScreenBase::setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right) {
+    Badge* badge = createCustomObject<Badge>("notificationCircle");
+    badge->InitNotificationCircle(object, number);
+    putIntoCorner(*badge, object, top, right);
+    return badge;
+}

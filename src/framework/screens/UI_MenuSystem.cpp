@@ -1,0 +1,85 @@
+#include "framework/screens/UI_MenuSystem.h"
+
+#include "engine/platform/Device.h"
+#include "engine/render/Image.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Fields.h"
+#include "framework/screens/GameHooks.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/Palette.h"
+#include "framework/tools/RVDeviceData.h"
+
+void UI_MenuSystem::fields(Fields& f) {
+    f("uiCam", uiCam);
+    f("uiCam_maskLayers", uiCam_maskLayers);
+}
+
+void UI_MenuSystem::init() {
+    _instance = this;
+    RVCoreSystem::init();
+    _currentCam = uiCam;
+    if (!isEnabled()) return;
+    uiCam->object().setPosition({0.0f, 0.0f, -uiCam->farPlane});
+    ResetUICameras();
+    for (const ScreenEntry& screen : gameHooks().screens) screen.add(*this, screen.key);
+    setShowCustomCursor(false);
+}
+
+void UI_MenuSystem::openUIScreen(std::string_view key, std::string_view customInputVal) {
+    _delayedScreenOpenDest = key;
+    _delayedScreenInputVal = customInputVal;
+    _delayedScreenCounter = 2;
+    if (!_currentScreen) return;
+    _loading = true;
+    _currentScreen->object().setActive(false);
+}
+
+void UI_MenuSystem::onStep() {
+    if (_delayedScreenCounter > 0 && --_delayedScreenCounter == 0) {
+        _loading = false;  // before the screen is built: the loading interstitial sets it again meanwhile
+        const std::string key = _delayedScreenOpenDest, input = _delayedScreenInputVal;
+        RVCoreSystem::openUIScreen(key, input);
+    }
+    RVCoreSystem::onStep();
+}
+
+void UI_MenuSystem::trackUIScreen(std::string_view screenName) {
+    gameHooks().logEvent("UI - " + std::string(screenName));
+}
+
+void UI_MenuSystem::ResetUICameras() {
+    constexpr float layoutHeight = 768.0f;
+    uiCam->orthographicSize = layoutHeight * 0.5f;
+    _uiScale = static_cast<float>(Device::height()) / layoutHeight;
+    if (!uiCam_maskLayers) return;
+    uiCam_maskLayers->object().setPosition(uiCam->object().position());
+    uiCam_maskLayers->orthographicSize = uiCam->orthographicSize;
+}
+
+void UI_MenuSystem::CreateBG() {
+    if (_bg) {
+        _bg->setVisible(true);
+        return;
+    }
+    _bg = createSpriteNamed("gBG");
+    _bg->setZ(-1.0f);
+    constexpr float overlap = 1.1f;  // a little wider than the screen
+    _bg->object().setLocalScale(RVDeviceData::ratioAdjustedBaseWidth() / _bg->w() * overlap);
+    RVMeshUtil::setMeshColorOnGameObject(_bg->object(), Palette::gcol_bgDarken);
+}
+
+void UI_MenuSystem::DestructBG(bool justHide) {
+    if (!_bg) return;
+    if (justHide)
+        _bg->setVisible(false);
+    else
+        _bg->destruct();
+}
+
+void UI_MenuSystem::setShowCustomCursor(bool show) {
+    showCustomCursor = show;
+    const std::optional<Image> picture = show ? readPng(Resources::folder() / "textures/pointer.png") : std::nullopt;
+    const Image own = picture.value_or(Image());
+    Device::setPointer(own.pixels, own.width, own.height);
+}

@@ -1,0 +1,130 @@
+#include "framework/sounds/RVSoundManager.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "engine/time/Time.h"
+#include "framework/storage/GE_Settings.h"
+
+namespace {
+
+constexpr float minTimeBetweenOneShots = 0.02f;
+constexpr float musicLoudness = 0.5f;  // below the sounds
+
+}  // namespace
+
+void RVSoundManager::onCreate() { _instance = this; }
+
+std::vector<std::string> RVSoundManager::loadSoundsInFolder(std::string_view folder) {
+    std::vector<std::string> names;
+    for (const std::shared_ptr<AudioClip>& clip : AudioClip::loadFolder(folder)) {
+        names.push_back(clip->name());
+        if (_soundDictionary.contains(clip->name())) {
+            logWarning("duplicate sound with the name: {}", clip->name());
+            continue;
+        }
+        AudioSource& source = object().add<AudioSource>();
+        source.setClip(clip);
+        _soundList.push_back(std::make_unique<RVSoundObj>(RVSoundObj{.soundName = clip->name(), .aSource = source}));
+        _soundDictionary.emplace(clip->name(), _soundList.back().get());
+    }
+    return names;
+}
+
+RVSoundObj* RVSoundManager::find(std::string_view name) const {
+    const auto found = _soundDictionary.find(name);
+    return found == _soundDictionary.end() ? nullptr : found->second;
+}
+
+RVSoundObj* RVSoundManager::getSoundObjByName(std::string_view name) {
+    RVSoundObj* sound = find(name);
+    if (!sound) logWarning("couldn't find sound named: {}", name);
+    return sound;
+}
+
+RVSoundObj* RVSoundManager::playSoundByName(std::string_view name, bool oneShot, float volume, bool isMusic) {
+    if (RVSoundObj* sound = find(name)) return playSoundObj(*sound, oneShot, volume, isMusic);
+    if (!name.empty()) logWarning("could not find sound named: {}", name);
+    return nullptr;
+}
+
+RVSoundObj* RVSoundManager::playSoundObj(RVSoundObj& sound, bool oneShot, float volume, bool isMusic) {
+    if (!isMusic && !GE_Settings::SoundEffects) return nullptr;
+    if (isMusic) volume *= GE_Settings::MusicVolume;
+    if (!oneShot) {
+        sound.aSource->volume = volume;
+        sound.aSource->play();
+    } else if (sound.oneShotTimer >= minTimeBetweenOneShots) {
+        sound.aSource->playOneShot(volume);
+        sound.oneShotTimer = 0.0f;
+    }
+    return &sound;
+}
+
+void RVSoundManager::stopSound(RVSoundObj* sound) {
+    if (!sound) return;
+    sound->aSource->stop();
+    sound->aSource->looping = false;  // or it would go on for ever when it is played alone
+}
+
+void RVSoundManager::stopSoundByName(std::string_view name) { stopSound(find(name)); }
+
+void RVSoundManager::setMusic(std::string_view name, bool loop) {
+    if (name == _currentMusic) return;
+    stopMusic();
+    _currentMusic = name;
+    if (RVSoundObj* music = playSoundByName(name, false, musicLoudness, true)) music->aSource->looping = loop;
+}
+
+void RVSoundManager::pauseMusic(bool pause) {
+    const RVSoundObj* music = find(_currentMusic);
+    if (!music) return;
+    if (pause)
+        music->aSource->pause();
+    else
+        music->aSource->resume();
+}
+
+void RVSoundManager::stopMusic() {
+    stopSoundByName(_currentMusic);
+    _currentMusic.clear();
+}
+
+void RVSoundManager::ChangeMusicVolume() {
+    if (const RVSoundObj* music = find(_currentMusic))
+        music->aSource->volume = GE_Settings::MusicVolume * musicLoudness;
+}
+
+void RVSoundManager::MuteMusic() {
+    if (const RVSoundObj* music = find(_currentMusic)) music->aSource->volume = 0.0f;
+}
+
+void RVSoundManager::startAttachedLoop(RVBaseObject& source, RVSoundObj& loop, float volume) {
+    if (std::ranges::find(loop.loopAttachments, &source) != loop.loopAttachments.end()) return;
+    loop.loopAttachments.emplace_back(source);
+    if (!loop.aSource->isPlaying() && playSoundObj(loop, false, volume)) loop.aSource->looping = true;
+    if (std::ranges::find(_activeLoops, &loop) == _activeLoops.end()) _activeLoops.push_back(&loop);
+}
+
+void RVSoundManager::attachSoundCompleteCallback(RVSoundObj& sound, RVBaseObject& object,
+                                                 std::function<void(std::string_view)> call) {
+    if (sound.soundCompleteCallbackObj)
+        logInfo("sound ({}) already has an active callback: {}", sound.soundName,
+                sound.soundCompleteCallbackObj->object().name());
+    sound.soundCompleteCallbackObj = object;
+    sound.aSource->whenDone(object, [&sound, call = std::move(call)] {
+        sound.soundCompleteCallbackObj = nullptr;  // first, for the call may attach the next one
+        call(sound.soundName);
+    });
+}
+
+void RVSoundManager::onStep() {
+    for (const auto& sound : _soundList) sound->oneShotTimer += Time::delta();
+    const bool isHalted = Time::scale() <= 0.0f;
+    std::erase_if(_activeLoops, [&](RVSoundObj* loop) {
+        if (!isHalted) std::erase_if(loop->loopAttachments, [](const auto& attachment) { return !attachment; });
+        if (!isHalted && !loop->loopAttachments.empty()) return false;
+        stopSound(loop);
+        return true;
+    });
+}

@@ -1,0 +1,13 @@
+// Tells the player, in the middle of a battle, what has just been unlocked. The game stands still until it is closed.
+#pragma once
+
+#include <string_view>
+
+#include "framework/screens/RVUIInteraction.h"
+
+class UIO_TipBox : public RVBaseObject {
+public:
+    void setTip(std::string_view unlockType, std::string_view unlockName, std::string_view body,
+                std::string_view icon = "");
+    void closeTip(RVUIInteraction& interaction);
+};

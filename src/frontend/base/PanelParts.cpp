@@ -1,0 +1,70 @@
+#include "frontend/base/PanelParts.h"
+
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/Palette.h"
+#include "frontend/base/MaskLayer.h"
+#include "frontend/base/Press.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+namespace {
+
+// A bar as wide as the panel.
+UIO_StretchedPanel& addBar(UIO_SlicedPanel& panel, std::string_view sprite, std::string_view title, Vec3 place) {
+    auto& bar = *panel.uiScreen()->createCustomObject<UIO_StretchedPanel>(sprite);
+    bar.initObject(sprite, title, panel.w(), Palette::gcol_btnBlue);
+    bar.object().setParent(&panel.object());
+    bar.object().setLocalPosition(place);
+    return bar;
+}
+
+}  // namespace
+
+void buildPopup(UIO_SlicedPanel& popup, std::string_view title, Vec2 size, float depth) {
+    popup.initObject("gFrameWithTitle", title, size.x, size.y, Palette::gcol_btnBlue, 0.0f, 0.0f,
+                     Palette::font_heading);
+    popup.object().setLocalPosition({0.0f, 0.0f, depth});
+    popup.uiScreen()->CreatePanelUnderlay(popup, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
+}
+
+void showPopup(UIO_SlicedPanel& popup, bool movesIn) {
+    moveToMaskLayer(popup);
+    if (movesIn) {
+        UI_Transition_Item::TemplatePanelPopup({&popup.object()});
+        UI_Transition_Item::TemplateTextSlide(popup.objTitle()->object());
+    }
+    UI_Transition_Item::Trigger(popup.object(), eTriggerType::intro);
+}
+
+void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close) {
+    RVBaseObject* button = createFadingSprite(*popup.uiScreen(), "gBtnClose");
+    button->object().setParent(&popup.object());
+    button->object().setLocalPosition({popup.w2() - button->w2(), popup.h2() - button->h2(), -10.0f});
+    popup.uiScreen()->setObjectInteraction(
+        *button, interactionPhase::all,
+        [close = std::move(close)](RVUIInteraction& interaction) {
+            if (wasClicked(interaction, 1.05f)) close();
+        },
+        BruntkeepAssets::sfx().sfx_uiNegative, 2.0f);
+    UI_Transition_Item::TemplateButton(button->object(), true, 0.2f);
+}
+
+void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y) {
+    addBar(panel, "gTitleBarThin", text, {0.0f, y, -5.0f}).centerTextHorizontally();
+}
+
+void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices) {
+    auto* row = panel.uiScreen()->createCustomObject<UIO_ChoiceRow>("choices");
+    row->object().setParent(&panel.object());
+    row->object().setLocalPosition({0.0f, y, -70.0f});
+    row->build(choices);
+}
+
+void addDivider(UIO_SlicedPanel& panel, float y) { addBar(panel, "gDividerHorThick", "", {0.0f, y, -10.0f}); }
+
+RVBaseObject* createFadingSprite(RVUIScreenBase& screen, std::string_view name) {
+    RVBaseObject* sprite = screen.createSpriteNamed(name);
+    RVMeshUtil::setMeshColorOnGameObject(sprite->object(), Palette::white);
+    return sprite;
+}

@@ -1,0 +1,20 @@
+// What pop-ups, panels and headers are put together from. Heights count from the panel's middle.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "frontend/base/UIO_ChoiceRow.h"
+
+// A pop-up's frame, in the middle of the screen; what lies behind it is dimmed and out of reach.
+void buildPopup(UIO_SlicedPanel& popup, std::string_view title, Vec2 size, float depth);
+void showPopup(UIO_SlicedPanel& popup, bool movesIn = true);  // above all else, with everything that is on it
+
+void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close);  // in the upper right corner
+void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y);
+void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices);
+void addDivider(UIO_SlicedPanel& panel, float y);
+
+// A sprite in its own colours that fades in with what it lies on: transitions leave out what has no colour at all.
+RVBaseObject* createFadingSprite(RVUIScreenBase& screen, std::string_view name);

@@ -1,0 +1,47 @@
+#include "frontend/base/UIO_ChoiceRow.h"
+
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/Palette.h"
+#include "frontend/base/Press.h"
+
+void UIO_ChoiceRow::build(const Choices& choices) {
+    RVUIScreenBase& screen = *uiScreen();
+    const auto count = static_cast<float>(choices.labels.size());
+    for (int index = 0; index < std::ssize(choices.labels); ++index) {
+        RVBaseObject* button = screen.createSpriteNamed("gOptionsHollowButton");
+        buttons.emplace_back(button);
+        button->object().setParent(&object());
+        button->object().setLocalScale(Vec3(choices.buttonScale, 1.0f));
+        const float pitch = button->w() - choices.overlap;
+        const Vec3 place{pitch * (static_cast<float>(index) - (count - 1.0f) * 0.5f), 0.0f, 0.0f};
+        button->object().setLocalPosition(place);
+        setW(pitch * count + choices.overlap);
+        setH(button->h());
+
+        auto* label = screen.createCustomObject<RVSpriteString>("choiceLabel");
+        label->alignment = stringAlignment::center;
+        label->object().setParent(&object());
+        label->object().setLocalPosition(place + Vec3(0.0f, 0.0f, -15.0f));
+        label->setString(choices.labels[static_cast<size_t>(index)], Palette::font_subHeading, Palette::gcol_btnBlue);
+
+        screen.setObjectInteraction(
+            *button, interactionPhase::all,
+            [this, label = Ref(label), choose = choices.choose](RVUIInteraction& interaction) {
+                if (!wasClicked(interaction, 1.25f, label.get())) return;
+                show(interaction.intVal);
+                choose(interaction.intVal);
+            },
+            choices.sound, 1.2f, "", index);
+    }
+    show(choices.chosen);
+}
+
+void UIO_ChoiceRow::show(int chosen) {
+    for (int index = 0; index < std::ssize(buttons); ++index) {
+        const bool isChosen = index == chosen;
+        RVMeshUtil::setMeshColorOnGameObject(button(index).object(),
+                                             isChosen ? Palette::gcol_btnBlue : Palette::gcol_deepBlue);
+        button(index).setLz(isChosen ? -10.0f : 0.0f);  // its edges lie over its neighbours'
+    }
+}

@@ -1,0 +1,119 @@
+#include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
+
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVAtlasLoader.h"
+#include "frontend/base/PanelParts.h"
+#include "frontend/base/Press.h"
+#include "frontend/base/UIO_OptionsPopup.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+namespace {
+
+void hide(const Ref<RVBaseObject>& part) { part->object().setActive(false); }
+
+// Moves in again: what sleeps forgets its transitions, the pulses of its icons as well.
+void show(const Ref<RVBaseObject>& part) {
+    part->object().setActive(true);
+    UI_Transition_Item::Trigger(part->object(), eTriggerType::intro);
+}
+
+}  // namespace
+
+void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::string_view title, bool showMoneyObjects,
+                                                                          bool showSkillPoints) {
+    if (baseElementContainer) baseElementContainer->destruct();
+    UI_MenuSystem::instance()->CreateBG();
+    baseElementContainer = createCustomObject<RVBaseObject>("BaseElementContainer");
+    baseElementContainer->LPZ();
+
+    _btnBack = createFadingSprite(*this, "gBtnBack");
+    _btnBack->object().setParent(&baseElementContainer->object());
+    const float y = topBorder() - _btnBack->h2() - _paddingVertical;
+    _btnBack->object().setPosition({leftBorder() + _btnBack->w2() + _paddingSide, y, -200.0f});
+
+    _screenTitle = createCustomObject<RVSpriteString>("screenTitle");
+    _screenTitle->object().setParent(&baseElementContainer->object());
+    _screenTitle->setX(_btnBack->borderRight() + 20.0f);
+    _screenTitle->setY(y);
+    _screenTitle->setString(title, Palette::font_heading, Palette::gcol_btnBlue);
+
+    // The title belongs to the button, as thumbs are not accurate up there.
+    constexpr float roominess = 1.8f;
+    const float left = _btnBack->borderLeft(), height = roominess * _btnBack->h();
+    setObjectInteraction(
+        *_btnBack, interactionPhase::all, [this](RVUIInteraction& interaction) { goBack(interaction); },
+        Rect{left, y - height * 0.5f, roominess * (_screenTitle->borderRight() - left), height},
+        BruntkeepAssets::sfx().sfx_uiNegative);
+
+    UI_Transition_Item::TemplateTextSlide(_screenTitle->object());
+    _btnBack->object().add<UI_Transition_Item>().SetFadeMove();
+    UI_Transition_Item::TemplateButton(_btnBack->object(), false, 0.6f);
+
+    if (showMoneyObjects) createCurrencyClip();
+    if (showSkillPoints) createSkillPoints();
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
+    const auto moreMoney = RVAtlasLoader::getSpriteNamed("gBtnMoreMoney");  // has its place on the right
+    const float moreMoneyWidth = moreMoney ? moreMoney->size().x : 0.0f;
+    _currencyClip = createCustomObject<UIO_CurrencyClip>("currencyClip");
+    _currencyClip->object().setParent(&baseElementContainer->object());
+    _currencyClip->object().setPosition({rightBorder() - _paddingSide - 1.5f * moreMoneyWidth, _btnBack->y(), -25.0f});
+    _currencyClip->setCurrencyDisplay(GE_GameData::getNumHeroCoins(), GE_GameData::getNumGems(), false, false);
+    UI_Transition_Item::TemplatePanelContent(eDir::rt, {&_currencyClip->object()});
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::createSkillPoints() {
+    _skillCircle = createFadingSprite(*this, "gSkillPointsCircle");
+    _skillCircle->object().setParent(&baseElementContainer->object());
+    _skillCircle->setX(rightBorder() - _skillCircle->w2() - _paddingSide);
+    _skillCircle->setY(_btnBack->y());
+
+    const auto addText = [&](std::string_view name, stringAlignment alignment, float x) {
+        auto* text = createCustomObject<RVSpriteString>(name);
+        text->alignment = alignment;
+        text->object().setParent(&_skillCircle->object());
+        text->object().setLocalPosition({x, 0.0f, -1.0f});
+        return text;
+    };
+    _skillPoints = addText("skillPoints", stringAlignment::center, 0.0f);
+    _skillTitle = addText("skillLabel", stringAlignment::right, -_skillCircle->w2() - 5.0f);
+    UI_Transition_Item::TemplatePanelContent(eDir::rt, {&_skillCircle->object()});
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::goBack(RVUIInteraction& interaction) {
+    if (wasClicked(interaction, 1.1f)) goBackHandler();
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::UpdateCurrency(int coins, int gems) {
+    _currencyClip->UpdateCurrency(coins, gems);
+}
+void UI_Screen_BaseBruntkeepMenuScreen::showCurrency() { show(_currencyClip); }
+void UI_Screen_BaseBruntkeepMenuScreen::hideCurrency() { hide(_currencyClip); }
+void UI_Screen_BaseBruntkeepMenuScreen::showSkillPoints() { show(_skillCircle); }
+void UI_Screen_BaseBruntkeepMenuScreen::hideSkillPoints() { hide(_skillCircle); }
+
+void UI_Screen_BaseBruntkeepMenuScreen::setSkillPoints(int points) {
+    _skillPoints->setString(std::to_string(points), points < 100 ? Palette::font_heading : Palette::font_subHeading,
+                            Palette::white);
+    _skillTitle->setString("SKILL POINTS: ", Palette::font_heading, Palette::white);
+}
+
+float UI_Screen_BaseBruntkeepMenuScreen::GetFullPanelHeight() const {
+    return _btnBack ? height() - _btnBack->baseH() - 2.0f * _paddingVertical - innerPaddingVertical() : 0.0f;
+}
+
+float UI_Screen_BaseBruntkeepMenuScreen::GetPanelHalfWidth() const {
+    return width() * 0.5f - _paddingSide - innerPaddingSide() * 0.5f;
+}
+
+float UI_Screen_BaseBruntkeepMenuScreen::GetPanelThirdWidth() const {
+    return (width() - 2.0f * _paddingSide - innerPaddingSide()) * 0.333f;
+}
+
+bool UI_Screen_BaseBruntkeepMenuScreen::handleMoved(Vec3, Vec3 position) {
+    if (_optionsBox) _optionsBox->dragMusicSlider(position.x);
+    return false;
+}

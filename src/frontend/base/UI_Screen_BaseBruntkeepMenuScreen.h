@@ -1,0 +1,89 @@
+// The base of all the game's screens: the header with the back button and the player's money, the room below it, and
+// the pop-ups that any screen can open.
+//
+// Buttons are handled with wasClicked() of frontend/base/Press.h.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "framework/screens/RVSpriteString.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "frontend/base/UIO_CurrencyClip.h"
+
+class UIO_OptionsPopup;
+enum class ENUM_INPUTMODE;
+
+class UI_Screen_BaseBruntkeepMenuScreen : public RVUIScreenBase {
+public:
+    // header; building it again replaces it
+    void createBaseElementsWithScreenTitle(std::string_view title, bool showMoneyObjects, bool showSkillPoints);
+    void goBack(RVUIInteraction& interaction);  // the back button does what the back key does: goBackHandler()
+
+    // parts of the header, if it was built with them
+    void UpdateCurrency(int coins, int gems);
+    void showCurrency();
+    void hideCurrency();
+    void setSkillPoints(int points);
+    void showSkillPoints();
+    void hideSkillPoints();
+
+    // room for panels
+    float GetFullPanelHeight() const;  // below the header; 0 without one
+    float GetPanelHalfWidth() const;   // two side by side
+    float GetPanelThirdWidth() const;  // three
+
+    // A question or a message in front of everything. There is one at a time: a new one takes its place. When an
+    // answer's function runs, the pop-up is gone already, so it may open the next one.
+    struct Confirmation {
+        std::string_view header, message;
+        std::string_view yesText = "OK";
+        std::function<void()> yes = {};
+        std::string_view noText = "";  // empty: one answer only
+        std::function<void()> no = {};
+        bool focusNo = false;  // the second answer is the orange one
+    };
+    void createConfirmationPopup(const Confirmation& confirmation);
+    void createSingleButtonPopup(std::string_view header, std::string_view message, std::string_view buttonText,
+                                 std::function<void()> callback = {});  // at once, without moving in
+    bool isConfirmationOpen() const { return bool(_confirmationBox); }
+    void cancelConfirmation();  // without an answer, as the back key does
+
+    // options: sound, music and gore
+    void optionsMenu(RVUIInteraction& interaction);  // of a button; with the value 1 the pop-up does not move in
+    void CreateOptionsPopup(bool movesIn = true);
+    void CloseOptions();  // and stores them
+    bool isOpenOptionsMenu() const;
+
+    // handlers for buttons that any screen may have; the first two close the options
+    void OpenLeaderboard(RVUIInteraction& interaction);
+    void OpenGameCenter(RVUIInteraction& interaction);    // the platform's achievements
+    void setInputModeLeft(RVUIInteraction& interaction);  // a click selects
+    void setInputModeRTS(RVUIInteraction& interaction);   // the right button gives orders
+
+    bool handleMoved(Vec3 movement, Vec3 position) override;
+
+protected:
+    Ref<RVBaseObject> baseElementContainer;  // holds the header
+    Ref<RVSpriteString> _screenTitle;
+    Ref<RVBaseObject> _btnBack;
+    Ref<UIO_CurrencyClip> _currencyClip;
+    Ref<RVBaseObject> _skillCircle;
+    Ref<RVSpriteString> _skillPoints, _skillTitle;
+    Ref<RVBaseObject> _btnLeft, _btnRTS;  // of a screen that offers both input modes; they show the chosen one
+
+private:
+    void createCurrencyClip();
+    void createSkillPoints();
+    UIO_SlicedPanel& createMessageFrame(std::string_view header, std::string_view message);
+    // place: -1 left, 1 right, 0 alone; height: in those of a button
+    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, int value, float height = 1.0f);
+    void closeConfirmation(RVUIInteraction& interaction);
+    void chooseInputMode(ENUM_INPUTMODE mode);
+
+    Ref<UIO_SlicedPanel> _confirmationBox;
+    std::function<void()> _confirmationCallbackYes, _confirmationCallbackNo;
+    Ref<UIO_OptionsPopup> _optionsBox;
+};

@@ -1,0 +1,103 @@
+#include "frontend/start/UIO_DisplaySettings.h"
+
+#include "driver/GE_Main.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Renderer.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/storage/GE_Settings.h"
+#include "frontend/base/PanelParts.h"
+#include "frontend/base/Press.h"
+#include "frontend/start/UIO_ResolutionList.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "platform/StoreServices.h"
+
+namespace {
+
+Resolution shownNow() { return {.width = Device::width(), .height = Device::height()}; }
+
+}  // namespace
+
+void UIO_DisplaySettings::createDisplaySettingsPopup() {
+    Analytics::LogEvent("UI - Display Settings");
+    _fullscreen = Device::isFullScreen();
+    _lightQualityLevel = Renderer::quality();
+
+    buildPopup(*this, "DISPLAY SETTINGS", {650.0f, 700.0f}, -550.0f);
+    const SoundEffectsList& sounds = BruntkeepAssets::sfx();
+    addHeading(*this, "FULLSCREEN", 260.0f);
+    addChoiceRow(*this, 200.0f,
+                 {.labels = {"ON", "OFF"},
+                  .chosen = _fullscreen ? 0 : 1,
+                  .choose = [this](int index) { _fullscreen = index == 0; },
+                  .sound = sounds.sfx_uiPositive,
+                  .overlap = 4.0f});
+    addHeading(*this, "QUALITY/LIGHTING SETTINGS", 140.0f);
+    addChoiceRow(*this, 80.0f,
+                 {.labels = {"BASIC", "LOW", "GOOD", "GREAT"},
+                  .chosen = _lightQualityLevel,
+                  .choose = [this](int level) { _lightQualityLevel = level; },
+                  .sound = sounds.sfx_uiSubtleClick,
+                  .buttonScale = {0.75f, 0.8f}});
+    addHeading(*this, "RESOLUTION", 20.0f);
+    createResolutionList(5.0f, createAnswers());
+
+    // Only the resolutions go to the mask layer: what hides their ends there must not hide anything else.
+    UI_Transition_Item::TemplatePanelPopup({&object()});
+    UI_Transition_Item::Trigger(object(), eTriggerType::intro);
+}
+
+void UIO_DisplaySettings::createResolutionList(float top, float bottom) {
+    resolutions = uiScreen()->createCustomObject<UIO_ResolutionList>("Resolution Collider");
+    resolutions->object().setParent(&object());
+    resolutions->object().setLocalPosition({0.0f, (top + bottom) * 0.5f, -10.0f});
+    resolutions->build(w(), top - bottom, Device::resolutions(), shownNow());
+}
+
+float UIO_DisplaySettings::createAnswers() {
+    RVUIScreenBase& screen = *uiScreen();
+    const float inset = screen.innerPaddingSide();
+    float buttonTop = 0.0f;
+    for (const bool confirms : {true, false}) {
+        RVBaseObject* button =
+            screen.createFittedLabeledRectangularBtn(confirms ? "CONFIRM" : "CANCEL", *this, true, "", "",
+                                                     confirms ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+                                                     Palette::gcol_btnTextLabelDarkBlue, 2.0f * inset, 0.75f);
+        const float x = w2() - inset - button->w2();
+        button->object().setLocalPosition(
+            {confirms ? -x : x, button->h2() + screen.innerPaddingVertical() - h2(), -100.0f});
+        buttonTop = button->lBorderTop();
+        screen.setObjectInteraction(
+            *button, interactionPhase::all,
+            [this, confirms](RVUIInteraction& interaction) {
+                if (wasClicked(interaction, 1.05f)) Close(confirms);
+            },
+            BruntkeepAssets::sfx().sfx_uiSubtleClick, 1.1f);
+        button->object().add<UI_Transition_Item>().SetFadeMove(0.2f, {64.0f, 0.0f}, 0.9f, 0.5f);
+        UI_Transition_Item::TemplateButton(button->object(), confirms, 0.6f);
+    }
+    const float dividerY = buttonTop + screen.innerPaddingVertical();
+    addDivider(*this, dividerY);
+    return dividerY;
+}
+
+void UIO_DisplaySettings::Close(bool confirmed) {
+    if (confirmed) apply();
+    destruct();
+}
+
+void UIO_DisplaySettings::apply() {
+    GE_Settings::LightingQuality = _lightQualityLevel;
+    GE_Settings::SaveData();
+    if (_lightQualityLevel != Renderer::quality()) GE_Main::instance()->SetHighQualityMode(GE_Main::SupportsLights);
+
+    const Resolution wanted = resolutions->resolution();
+    GE_Settings::Fullscreen = _fullscreen;
+    GE_Settings::Resolution = {wanted.width, wanted.height};
+    if (isSameSize(shownNow(), wanted) && _fullscreen == Device::isFullScreen()) return;
+    Device::setResolution(wanted.width, wanted.height, _fullscreen);  // the driver lays the screen out anew
+}
+
+void UIO_DisplaySettings::handleMoved(Vec3 movement) { resolutions->handleMoved(movement); }
+void UIO_DisplaySettings::handleMouseWheel(float steps, Vec3 pointer) { resolutions->handleMouseWheel(steps, pointer); }

@@ -1,0 +1,94 @@
+#include "frontend/start/UI_Screen_Difficulty.h"
+
+#include <algorithm>
+
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVAtlasLoader.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/storage/RVLocalStorage.h"
+#include "frontend/base/Press.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+namespace {
+
+constexpr std::string_view sheetFolder = "spritesheets/", skillIcons = "ui_skillIcons";
+
+struct Option {
+    Difficulty value;
+    std::string_view frameName, icon, title, description;
+};
+
+constexpr Option options[] = {
+    {Difficulty::Easy, "frameEasy", "gSkillIconAntiAir", "EASY", "When you just want to smell gibs in the morning"},
+    {Difficulty::Normal, "frameNormal", "gSkillIconBackstab", "NORMAL", "All in a day's work"},
+    {Difficulty::Hardcore, "frameHard", "gSkillIconDeadshot", "HARDCORE", "Truly REVURIZA's finest"},
+};
+
+}  // namespace
+
+void UI_Screen_Difficulty::openScreen() {
+    UI_MenuSystem::instance()->ResetUICameras();
+    RVAtlasLoader::loadSheet(sheetFolder, skillIcons, BruntkeepAssets::CONST_2X_ENABLED,
+                             "Custom/RVBasic_VColor_TexAlphaMask");
+    UI_Screen_BaseBruntkeepMenuScreen::openScreen();
+}
+
+void UI_Screen_Difficulty::closeScreen() {
+    RVAtlasLoader::unloadSheet(sheetFolder, skillIcons, BruntkeepAssets::CONST_2X_ENABLED);
+    UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
+}
+
+void UI_Screen_Difficulty::createScreenArrangement() {
+    createBaseElementsWithScreenTitle("SELECT DIFFICULTY", false, false);
+    _btnBack->setVisible(false);
+
+    // Square, but on narrow screens.
+    constexpr float frameHeight = 350.0f;
+    const float frameWidth = std::min(frameHeight, (width() - 4.0f * _paddingSide) / 3.0f);
+    float x = -(frameWidth + _paddingSide);
+    UI_Transition_Item::Elements frames;
+    for (const Option& option : options) {
+        auto& frame = *createCustomObject<UIO_SlicedPanel>(option.frameName);
+        frame.initObject("gFrame", "", frameWidth, frameHeight, Palette::gcol_btnBlue);
+        frame.setLx(std::exchange(x, x + frameWidth + _paddingSide));
+
+        RVBaseObject* icon = createSpriteNamed(option.icon);
+        icon->object().setParent(&frame.object());
+        icon->object().setLocalScale(1.6f);
+        icon->object().setLocalPosition({0.0f, frame.h2() - 1.5f * icon->h2(), -10.0f});
+        RVMeshUtil::setMeshColorOnGameObject(icon->object(), Palette::gcol_btnBlue);
+
+        createText(frame, option.title, Palette::font_heading, 0.0f);
+        createText(frame, option.description, Palette::font_body, -0.3f * frame.h());
+        setObjectInteraction(
+            frame, interactionPhase::all, [this](RVUIInteraction& interaction) { HandleSelected(interaction); },
+            BruntkeepAssets::sfx().sfx_uiPositive, 1.0f, "", static_cast<int>(option.value));
+        frames.push_back(&frame.object());
+    }
+    UI_Transition_Item::TemplatePanel(frames);
+}
+
+void UI_Screen_Difficulty::createText(UIO_SlicedPanel& frame, std::string_view text, std::string_view font, float y) {
+    auto* label = createCustomObject<RVSpriteString>("text");
+    label->alignment = stringAlignment::center;
+    label->vertAlignment = stringVerticalAlignment::center;
+    label->lineWidth = 0.8f * frame.w();
+    label->object().setParent(&frame.object());
+    label->object().setLocalPosition({0.0f, y, -10.0f});
+    label->setString(text, font, Palette::gcol_btnBlue);
+}
+
+void UI_Screen_Difficulty::HandleSelected(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.05f)) return;
+    RVLocalStorage::SetDifficulty(static_cast<Difficulty>(interaction.intVal));
+    UI_MenuSystem::instance()->openUIScreen("storyIntro");
+}
+
+void UI_Screen_Difficulty::goBackHandler() {
+    const int slot = RVLocalStorage::getCurrentSaveSlot();
+    // A game that has heroes is not a new one, and stays.
+    if (slot != RVLocalStorage::noSlot && GE_GameData::getHeroTeam().empty()) GE_GameData::deleteSlot(slot);
+    UI_MenuSystem::instance()->openUIScreen("saveSlot");
+}

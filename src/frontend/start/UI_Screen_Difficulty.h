@@ -1,0 +1,16 @@
+// Asks how hard a new game is to be. Who goes back has not begun one.
+#pragma once
+
+#include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
+
+class UI_Screen_Difficulty : public UI_Screen_BaseBruntkeepMenuScreen {
+public:
+    void openScreen() override;
+    void closeScreen() override;
+    void createScreenArrangement() override;
+    void goBackHandler() override;
+
+private:
+    void createText(UIO_SlicedPanel& frame, std::string_view text, std::string_view font, float y);
+    void HandleSelected(RVUIInteraction& interaction);
+};

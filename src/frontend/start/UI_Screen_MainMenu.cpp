@@ -1,0 +1,171 @@
+#include "frontend/start/UI_Screen_MainMenu.h"
+
+#include <algorithm>
+
+#include "engine/platform/Device.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/storage/RVLocalStorage.h"
+#include "frontend/base/PanelParts.h"
+#include "frontend/base/Press.h"
+#include "frontend/start/UIO_DisplaySettings.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "platform/StoreServices.h"
+#include "platform/TRV_ScoresAndAchievements.h"
+
+void UI_Screen_MainMenu::openScreen() {
+    BruntkeepAssets::LoadTitleTextures();
+    UI_Screen_BaseBruntkeepMenuScreen::openScreen();
+}
+
+void UI_Screen_MainMenu::closeScreen() {
+    BruntkeepAssets::UnloadTitleTextures();
+    UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
+}
+
+void UI_Screen_MainMenu::onStep() {
+    const std::string error = TRV_ScoresAndAchievements::takeLoginStatusError();
+    if (!error.empty()) createConfirmationPopup({.header = "PLAY SERVICES", .message = error});
+}
+
+void UI_Screen_MainMenu::createScreenArrangement() {
+    UI_MenuSystem::instance()->DestructBG(true);
+    createButtons();
+    createScene();
+    createVersionLabel();
+}
+
+void UI_Screen_MainMenu::createButtons() {
+    constexpr float inFront = -100.0f;
+    const SfxItem& sound = BruntkeepAssets::sfx().sfx_uiPositive;
+    btnStart = createLabeledRectangularBtn("START GAME", Palette::font_heading, "", Palette::gcol_btnOrange,
+                                           Palette::gcol_btnTextLabelDarkBlue, 1.4f, 1.4f);
+    btnStart->object().setLocalPosition({0.0f, bottomBorder() + btnStart->h2() + _paddingVertical, inFront});
+    setObjectInteraction(
+        *btnStart, interactionPhase::all, [this](RVUIInteraction& interaction) { startGame(interaction); }, sound,
+        1.5f);
+
+    RVBaseObject* options = createFadingSprite(*this, "gBtnOptions");
+    options->object().setLocalPosition({leftBorder() + options->w2() + _paddingSide, btnStart->ly(), inFront});
+    setObjectInteraction(
+        *options, interactionPhase::all, [this](RVUIInteraction& interaction) { optionsMenu(interaction); }, sound,
+        1.25f);
+
+    RVBaseObject* credits = createFadingSprite(*this, "gBtnCredits");
+    credits->object().setLocalPosition({rightBorder() - credits->w2() - _paddingSide, btnStart->ly(), inFront});
+    setObjectInteraction(
+        *credits, interactionPhase::all, [this](RVUIInteraction& interaction) { creditsMenu(interaction); }, sound,
+        1.25f);
+
+    for (RVBaseObject* button : {btnStart.get(), options, credits}) {
+        button->object().add<UI_Transition_Item>().SetFadeMove();
+        UI_Transition_Item::TemplateButton(button->object(), button == btnStart.get(), 0.6f);
+    }
+}
+
+// The horde stands as high as the room above the ground; hero, strip and logo follow from that.
+void UI_Screen_MainMenu::createScene() {
+    RVBaseObject* sky = createSpriteNamed("gBG");
+    sky->object().setLocalScale(1.1f * realWidth() / sky->w());
+
+    const float groundTop = btnStart->borderTop() + 100.0f;
+    auto* ground = createCustomObject<UIO_SlicedPanel>("Ground Stretch");
+    ground->initObject("gGroundStretch", "", 1.1f * realWidth(), 1.1f * (groundTop - realBottomBorder()),
+                       Palette::white);
+    ground->setY(groundTop - ground->h2());
+
+    // Each overlaps its neighbours a little, so that no gap shines through.
+    RVBaseObject* horde = createSpriteNamed("gHorde");
+    const float scale = (realTopBorder() - groundTop) / horde->h();
+    horde->object().setLocalScale(scale);
+    horde->setX(realRightBorder() + 2.0f - horde->w2());
+    horde->setY(groundTop - 1.0f + horde->h2());
+
+    RVBaseObject* hero = createSpriteNamed("gHero");
+    hero->object().setLocalScale(scale);
+    hero->setX(realLeftBorder() - 3.0f + hero->w2());
+    hero->setY(horde->borderBottom() - 1.0f + hero->h2());
+    hero->setZ(horde->z());
+
+    const float gap = horde->borderLeft() - hero->borderRight(), middle = hero->borderRight() + gap * 0.5f;
+    auto* strip = createCustomObject<UIO_StretchedPanel>("Mid Stretch");
+    strip->initObject("gGroundTile", "", gap, Palette::white);
+    strip->object().setLocalScale({-1.0f, 1.0f, 1.0f});
+    strip->object().setPosition({middle, hero->borderBottom() - 6.25f + strip->h2(), horde->z()});
+
+    RVBaseObject* logo = createSpriteNamed("gLogo");
+    const float room = realTopBorder() - strip->borderTop();
+    logo->object().setLocalScale(0.85f * std::min(gap / logo->w(), room / logo->h()));
+    logo->setX(middle);
+    logo->setY(strip->borderTop() + room * 0.5f);
+    setObjectInteraction(
+        *logo, interactionPhase::up, [this](RVUIInteraction& interaction) { showVersion(interaction); }, {}, 1.1f);
+}
+
+void UI_Screen_MainMenu::createVersionLabel() {
+    _vnum = createCustomObject<RVSpriteString>("vnum");
+    _vnum->object().setLocalPosition(
+        {realLeftBorder() + innerPaddingSide(), realTopBorder() - _paddingVertical, -5.0f});
+    _vnum->setString(fmt::format("v{}", GE_GameData::game_version_string), Palette::font_heading,
+                     Palette::gcol_btnBlue);
+    _vnum->setVisible(false);
+}
+
+void UI_Screen_MainMenu::showVersion(RVUIInteraction&) { _vnum->setVisible(true); }
+
+void UI_Screen_MainMenu::startGame(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.05f)) return;
+    UI_MenuSystem::instance()->openUIScreen("saveSlot");
+    RVLocalStorage::setGlobalFloat("gameStartedFirstTime", 1.0f);
+}
+
+void UI_Screen_MainMenu::creditsMenu(RVUIInteraction& interaction) {
+    if (wasClicked(interaction, 1.15f)) UI_MenuSystem::instance()->openUIScreen("credits");
+}
+
+void UI_Screen_MainMenu::QuitGame(RVUIInteraction& interaction) {
+    if (wasClicked(interaction, 1.15f)) goBackHandler();
+}
+
+void UI_Screen_MainMenu::manageTeam(RVUIInteraction& interaction) {
+    if (interaction.currentPhase == interactionPhase::up) UI_MenuSystem::instance()->openUIScreen("manageTeam");
+}
+
+void UI_Screen_MainMenu::followLink(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.15f)) return;
+    Analytics::LogEvent("UI - Social Media", {{"social media", interaction.stringVal}});
+    Device::openLink(interaction.stringVal);
+}
+
+void UI_Screen_MainMenu::openDisplaySettings(RVUIInteraction& interaction) {
+    if (interaction.currentPhase != interactionPhase::up) return;
+    if (_displaySettings) return _displaySettings->destruct();
+    _displaySettings = createCustomObject<UIO_DisplaySettings>("Display settings popup");
+    _displaySettings->createDisplaySettingsPopup();
+}
+
+bool UI_Screen_MainMenu::handleMoved(Vec3 movement, Vec3 position) {
+    if (_displaySettings) _displaySettings->handleMoved(movement);
+    return UI_Screen_BaseBruntkeepMenuScreen::handleMoved(movement, position);
+}
+
+bool UI_Screen_MainMenu::handleMouseWheel(float steps, Vec3 pointer) {
+    if (_displaySettings) _displaySettings->handleMouseWheel(steps, pointer);
+    return false;
+}
+
+void UI_Screen_MainMenu::goBackHandler() {
+    if (_displaySettings) return _displaySettings->Close(false);
+    if (isConfirmationOpen()) return cancelConfirmation();
+    if (isOpenOptionsMenu()) {
+        CloseOptions();
+        return openScreen();
+    }
+    createConfirmationPopup({.header = "QUIT GAME",
+                             .message = "Really quit playing Bruntkeep?",
+                             .yesText = "QUIT",
+                             .yes = Device::quit,
+                             .noText = "CANCEL",
+                             .focusNo = true});
+}

@@ -1,0 +1,37 @@
+// The title: the hero before the horde, and the way into the game.
+#pragma once
+
+#include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
+
+class UIO_DisplaySettings;
+
+class UI_Screen_MainMenu : public UI_Screen_BaseBruntkeepMenuScreen {
+public:
+    void openScreen() override;
+    void closeScreen() override;
+    void createScreenArrangement() override;
+    void goBackHandler() override;  // closes what is open, or asks whether to quit
+    void onStep() override;
+
+    // handlers for buttons that this title does without
+    void openDisplaySettings(RVUIInteraction& interaction);  // and closes them
+    void QuitGame(RVUIInteraction& interaction);
+    void manageTeam(RVUIInteraction& interaction);
+    void followLink(RVUIInteraction& interaction);  // its text is the address
+
+    bool handleMoved(Vec3 movement, Vec3 position) override;
+    bool handleMouseWheel(float steps, Vec3 pointer) override;
+
+private:
+    void createButtons();
+    void createScene();
+    void createVersionLabel();
+
+    void startGame(RVUIInteraction& interaction);
+    void creditsMenu(RVUIInteraction& interaction);
+    void showVersion(RVUIInteraction& interaction);
+
+    Ref<RVBaseObject> btnStart;
+    Ref<RVSpriteString> _vnum;
+    Ref<UIO_DisplaySettings> _displaySettings;  // none unless they are open
+};

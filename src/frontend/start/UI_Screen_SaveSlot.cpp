@@ -1,0 +1,165 @@
+#include "frontend/start/UI_Screen_SaveSlot.h"
+
+#include <fmt/format.h>
+
+#include "driver/GE_Main.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/storage/RVLocalStorage.h"
+#include "frontend/base/PanelParts.h"
+#include "frontend/base/Press.h"
+#include "frontend/start/UIO_CloudPopup.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/player/TRV_Cloud.h"
+
+namespace {
+
+constexpr float inFront = -10.0f;  // of the slot's panel
+constexpr float rowHeight = 55.0f;
+
+char letterOf(int slot) { return static_cast<char>('A' + slot); }
+
+}  // namespace
+
+void UI_Screen_SaveSlot::createScreenArrangement() {
+    GE_GameData::lastLevelLost = GE_GameData::lastLevelEndless = false;
+    GE_Main::instance()->endlessMode = false;
+    GE_GameData::deleteOutdatedSlots();
+
+    createBaseElementsWithScreenTitle("SELECT GAME", false, false);
+    if (TRV_Cloud::IsAvailable()) createCloudButton();
+
+    UI_Transition_Item::Elements panels, titles;
+    for (int slot = 0; slot < RVLocalStorage::slotCount; ++slot) {
+        UIO_SlicedPanel& panel = createSlot(slot);
+        panels.push_back(&panel.object());
+        titles.push_back(&panel.objTitle()->object());
+    }
+    UI_Transition_Item::TemplatePanel(panels);
+    UI_Transition_Item::TemplatePanelContent(eDir::lt, titles);
+}
+
+UIO_SlicedPanel& UI_Screen_SaveSlot::createSlot(int slot) {
+    UIO_SlicedPanel& panel = *createCustomObject<UIO_SlicedPanel>(fmt::format("frame{}", letterOf(slot)));
+    panel.initObject("gFrameWithTitle", fmt::format("SLOT: {}", letterOf(slot)), GetPanelThirdWidth(),
+                     GetFullPanelHeight(), Palette::gcol_btnBlue);
+    const float fromMiddle = rightBorder() - _paddingSide - panel.w2();
+    panel.setLx(static_cast<float>(slot - 1) * fromMiddle);
+    panel.setLy(bottomBorder() + _paddingVertical + panel.h2());
+
+    const GE_GameData::SlotSummary game = GE_GameData::summariseSlot(slot);
+    if (game.hasData) {
+        createSummary(panel, game);
+        createTrashcan(panel, slot);
+    }
+    createSlotButton(panel, slot, game.hasData);
+    return panel;
+}
+
+void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, const GE_GameData::SlotSummary& game) {
+    const auto outOf = [](int count, size_t most) { return fmt::format("{} / {}", count, most); };
+    constexpr size_t starsOfLevel = 3;
+    const std::pair<std::string_view, std::string> rows[] = {
+        {"gCoinGoldIcon", moneyText(game.heroCoins)},
+        {"gGemIcon", moneyText(game.gems)},
+        {"gRatingStar_f0002", outOf(game.campaignStars, starsOfLevel * GE_GameData::getCampaignLevels().size())},
+        {"gEndlessStar_f0002", outOf(game.endlessStars, starsOfLevel * GE_GameData::getEndlessLevels().size())},
+        {"gManIcon", outOf(game.heroes, heroClasses().size())},
+    };
+    float y = panel.objTitle()->lBorderBottom();
+    UI_Transition_Item::Elements moving;
+    for (const auto& [icon, text] : rows) moving.push_back(&createInfoRow(panel, y -= rowHeight, icon, text).object());
+    UI_Transition_Item::TemplatePanel(moving);
+}
+
+RVSpriteString& UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon,
+                                                  std::string_view text) {
+    auto& row = *createCustomObject<RVSpriteString>("statItemRow");
+    row.alignment = stringAlignment::right;
+    row.object().setParent(&panel.object());
+    row.object().setLocalPosition({panel.w2() - 10.0f, y, inFront});
+    row.setString(text, Palette::font_heading, Palette::white);
+
+    RVBaseObject* picture = createFadingSprite(*this, icon);
+    picture->object().setParent(&row.object());
+    picture->object().setPosition({panel.borderLeft() + 30.0f, row.y(), row.z()});
+    addDivider(panel, y - rowHeight * 0.5f);
+    return row;
+}
+
+void UI_Screen_SaveSlot::createTrashcan(UIO_SlicedPanel& panel, int slot) {
+    RVBaseObject* trashcan = createFadingSprite(*this, "gBtnTrashcan");
+    trashcan->object().setParent(&panel.object());
+    trashcan->object().setLocalPosition({panel.w2() - 10.0f - trashcan->w2(), panel.objTitle()->ly(), inFront});
+    setObjectInteraction(
+        *trashcan, interactionPhase::all, [this](RVUIInteraction& interaction) { deleteSlotConfirm(interaction); },
+        BruntkeepAssets::sfx().sfx_quit, 3.0f, "", slot);
+}
+
+void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData) {
+    const std::string label = hasData ? fmt::format("GAME {}", letterOf(slot)) : "EMPTY";
+    RVBaseObject* button = createFittedLabeledRectangularBtn(
+        label, panel, false, Palette::font_heading, "", hasData ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+        Palette::gcol_btnTextLabelDarkBlue, 2.0f * innerPaddingSide(), 1.5f);
+    button->object().setLocalPosition({0.0f, innerPaddingVertical() + button->h2() - panel.h2(), inFront});
+    addDivider(panel, button->lBorderTop() + innerPaddingVertical());
+
+    // The whole panel is the button, but for its title with the trash can.
+    const float titleHeight = 3.0f * panel.objTitle()->stringHeight();
+    setObjectInteraction(
+        *button, interactionPhase::all, [this](RVUIInteraction& interaction) { proceed(interaction); },
+        Rect{panel.borderLeft(), panel.borderBottom(), panel.w(), panel.h() - titleHeight},
+        BruntkeepAssets::sfx().sfx_uiPositive, "", slot);
+    UI_Transition_Item::TemplateButton(button->object(), hasData, 0.6f);
+}
+
+void UI_Screen_SaveSlot::proceed(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.05f)) return;
+    GE_GameData::chooseSlot(interaction.intVal);
+    const bool hasStarted = RVLocalStorage::getInt("hasplayedIntro") == 1 && !GE_GameData::getHeroTeam().empty();
+    RVLocalStorage::setInt("hasplayedIntro", 1);
+    UI_MenuSystem::instance()->openUIScreen(hasStarted ? "levelSelect" : "storyIntro");
+}
+
+void UI_Screen_SaveSlot::deleteSlotConfirm(RVUIInteraction& interaction) {
+    if (!wasClicked(interaction, 1.25f)) return;
+    createConfirmationPopup({.header = "CONFIRM DELETE",
+                             .message = "All hero coins and gems will be lost (Including all purchases)",
+                             .yesText = "DELETE",
+                             .yes =
+                                 [slot = interaction.intVal] {
+                                     GE_GameData::deleteSlot(slot);
+                                     UI_MenuSystem::instance()->openUIScreen("saveSlot");
+                                 },
+                             .noText = "CANCEL",
+                             .focusNo = true});
+}
+
+void UI_Screen_SaveSlot::createCloudButton() {
+    RVBaseObject* button = createLabeledRectangularBtn("CLOUD DATA", Palette::font_subHeading, "",
+                                                       Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
+    button->object().setParent(&baseElementContainer->object());
+    button->object().setPosition({rightBorder() - _paddingSide - button->w2(), _btnBack->y(), _btnBack->z()});
+    setObjectInteraction(
+        *button, interactionPhase::all,
+        [this](RVUIInteraction& interaction) {
+            if (!wasClicked(interaction, 1.05f)) return;
+            _boxCloud = createCustomObject<UIO_CloudPopup>("Cloud Save Popup");
+            _boxCloud->build(*this);
+        },
+        BruntkeepAssets::sfx().sfx_uiPositive);
+    UI_Transition_Item::TemplateButton(button->object(), false, 0.6f);
+}
+
+void UI_Screen_SaveSlot::goBackHandler() {
+    if (isConfirmationOpen()) return cancelConfirmation();
+    if (_boxCloud) return _boxCloud->close();
+    UI_MenuSystem::instance()->openUIScreen("mainMenu");
+}
+
+void UI_Screen_SaveSlot::clearAll() {
+    GE_GameData::clearListsAndDictionaries();
+    RVLocalStorage::deleteAll();
+    UI_MenuSystem::instance()->openUIScreen("saveSlot");
+}

@@ -1,0 +1,51 @@
+#include "gamedata/GE_GameData.h"
+
+#include <stdexcept>
+
+#include "engine/log/Log.h"
+#include "engine/resources/Resources.h"
+#include "engine/routines/Routine.h"
+#include "framework/storage/GE_Settings.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+namespace {
+
+XmlElement table(std::string_view path) {
+    auto file = Resources::xml(path);
+    if (!file) throw std::runtime_error(fmt::format("failed to find asset: {}", path));
+    return std::move(*file);
+}
+
+}  // namespace
+
+Routine GE_GameData::init() {
+    readTrademark();
+    clearListsAndDictionaries();
+    co_yield 5;
+    readHeroNames(table("data/heroNames"));
+    co_yield 15;
+    readTowers(table("data/gamedata"));
+    co_yield 30;
+    readHeroClassTexts(table("data/heroClasses"));
+    co_yield 50;
+    readGear(table("data/gear"));
+    co_yield 70;
+    readLevels(table("data/levels"));
+    co_yield 90;
+    GenerateNewBulletinSeeds();
+    readBulletins(table("data/bulletins"));
+    co_yield 100;
+}
+
+ENUM_INPUTMODE GE_GameData::getInputMode() {
+    return GE_Settings::RightClick ? ENUM_INPUTMODE::RTS : ENUM_INPUTMODE::leftClick;
+}
+void GE_GameData::setInputMode(ENUM_INPUTMODE mode) { GE_Settings::RightClick = mode == ENUM_INPUTMODE::RTS; }
+
+const Template* GE_GameData::GetPlanetPrefab(GROUND_TEXTURE world) {
+    const BruntkeepAssets* assets = BruntkeepAssets::instance();
+    if (!assets || world == GROUND_TEXTURE::robo) return nullptr;
+    const Template& planet =
+        world == GROUND_TEXTURE::horror ? assets->planetPrefabHorror : assets->planetPrefabSteamcrust;
+    return &planet;
+}

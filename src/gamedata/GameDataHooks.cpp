@@ -1,6 +1,0 @@
-#include "gamedata/GameDataHooks.h"
-
-GameDataHooks& gameDataHooks() {
-    static GameDataHooks hooks;
-    return hooks;
-}

@@ -1,0 +1,6 @@
+#include "gamedata/kinds/GameDataHooks.h"
+
+GameDataHooks& gameDataHooks() {
+    static GameDataHooks hooks;
+    return hooks;
+}

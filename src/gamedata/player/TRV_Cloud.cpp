@@ -1,0 +1,83 @@
+#include "gamedata/player/TRV_Cloud.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/log/Log.h"
+#include "engine/resources/Xml.h"
+#include "framework/storage/RVLocalStorage.h"
+#include "framework/tools/Utf8.h"
+
+template <>
+std::optional<bool> TRV_Cloud::Convert<bool>(const std::string& text) {
+    if (text == "True") return true;
+    return text == "False" ? std::optional(false) : std::nullopt;
+}
+template <>
+std::optional<int> TRV_Cloud::Convert<int>(const std::string& text) {
+    return parseInt(text);
+}
+template <>
+std::optional<float> TRV_Cloud::Convert<float>(const std::string& text) {
+    return parseFloat(text);
+}
+template <>
+std::optional<std::string> TRV_Cloud::Convert<std::string>(const std::string& text) {
+    return text;
+}
+
+std::string TRV_Cloud::toText(int value) { return std::to_string(value); }
+std::string TRV_Cloud::toText(float value) { return fmt::format("{}", value); }  // reads back as the same number
+std::string TRV_Cloud::toText(const std::string& value) {
+    std::string ascii;
+    for (std::string_view rest = value; !rest.empty();) {
+        const int letter = takeCodePoint(rest);
+        if (letter != splitCharacter) ascii += letter < 128 ? static_cast<char>(letter) : '?';
+    }
+    return ascii;
+}
+
+void TRV_Cloud::setText(std::string_view id, std::string text) {
+    const auto item = std::ranges::find(toSend, id, &TRV_Cloud_Item::id);
+    if (item == toSend.end())
+        toSend.push_back({std::string(id), std::move(text)});
+    else
+        item->val = std::move(text);
+}
+
+void TRV_Cloud::Load(std::function<void()> onComplete) {
+    OnLoadCompleteCall = std::move(onComplete);
+    if (download) download();
+}
+
+void TRV_Cloud::loadCloudDataForKeySucceededEvent(std::string_view packed) { finishLoading(Decode(packed)); }
+
+void TRV_Cloud::loadCloudDataForKeyFailedEvent(std::string_view reason) {
+    logError("nothing came from the cloud: {}", reason);
+    finishLoading({});
+}
+
+void TRV_Cloud::finishLoading(std::vector<TRV_Cloud_Item> items) {
+    loaded = std::move(items);
+    // Forgotten first: the call may load again.
+    if (const auto call = std::exchange(OnLoadCompleteCall, nullptr)) call();
+}
+
+const std::string* TRV_Cloud::findText(std::string_view id) {
+    if (!IsAvailable()) return nullptr;
+    const auto item = std::ranges::find(loaded, id, &TRV_Cloud_Item::id);
+    return item == loaded.end() ? nullptr : &item->val;
+}
+
+std::string TRV_Cloud::Encode(const std::vector<TRV_Cloud_Item>& items) {
+    std::string packed;
+    for (const TRV_Cloud_Item& item : items) packed += item.id + splitCharacter + item.val + splitCharacter;
+    return packed;
+}
+
+std::vector<TRV_Cloud_Item> TRV_Cloud::Decode(std::string_view packed) {
+    const std::vector<std::string> pieces = splitText(packed, splitCharacter);
+    std::vector<TRV_Cloud_Item> items;
+    for (size_t place = 0; place + 1 < pieces.size(); place += 2) items.push_back({pieces[place], pieces[place + 1]});
+    return items;
+}
