@@ -75,7 +75,7 @@ TEST(StartUp, ABrokenTowerTableEndsItWithAMessage) {
         std::string message;
     } cases[] = {
         {"", "no towers"},
-        {towerRow("rocket", "cost=\"cheap\""), "cost of rocket is no number: cheap"},
+        {towerRow("rocket", "cost=\"cheap\""), "data/gamedata:1: cost of rocket can't be \"cheap\""},
         {towerRow("rocket", "") + towerRow("rocket", ""), "rocket is listed twice"},
         {"missing", "failed to find asset: data/gamedata"},
     };
@@ -90,16 +90,22 @@ TEST(StartUp, ABrokenTowerTableEndsItWithAMessage) {
     }
 }
 
-TEST(StartUp, WhatATowerLacksIsReportedAndReadsAsNothing) {
+TEST(StartUp, AMisspeltValueOfATowerIsAnErrorAndReadsAsNothing) {
     const LogCapture log;
     const TestContent content;
     content.write("data/heroNames.xml", "<heroNames/>");
-    content.write("data/gamedata.xml", "<gamedata>" + towerRow("rocket", "cost=\"12.5\"") + "</gamedata>");
+    content.write("data/gamedata.xml",
+                  "<gamedata>" + towerRow("rocket", "cost=\"12.5\" costIncc=\"2\"") + "</gamedata>");
     const LoadedGame game(content.folder());
-    EXPECT_TRUE(log.has("gamedata xml is missing costInc for rocket"));
+    EXPECT_TRUE(log.has("data/gamedata:1: gamedata xml is missing costInc for rocket"));
+    EXPECT_TRUE(log.has("data/gamedata:1: towers have no costIncc, but rocket does"));
     EXPECT_EQ(GE_GameData::getFloatValForTower("rocket", "cost"), 12.5f);
     EXPECT_EQ(GE_GameData::getStringValForTower("rocket", "cost"), "12.5");
     EXPECT_EQ(GE_GameData::getFloatValForTower("rocket", "costInc"), 0.0f);
+    for (const auto notANumber : {"csot", "icon"}) {
+        EXPECT_EQ(GE_GameData::getFloatValForTower("rocket", notANumber), 0.0f);
+        EXPECT_TRUE(log.has(fmt::format("key not found ({})", notANumber)));
+    }
     EXPECT_EQ(GE_GameData::getStringValForTower("cannon", "buildName"), "");
 }
 
