@@ -7,27 +7,27 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/storage/GE_Settings.h"
-#include "gamedata/GE_GameData.h"
 #include "gamedata/player/AchievementManager.h"
+#include "gamedata/player/Progress.h"
 
 void GE_Main::CheckDaysOfPlay() {
     const std::time_t moment = Time::now();
     const int today = std::localtime(&moment)->tm_yday + 1;  // of the year
-    const int last = GE_GameData::getDaysPlayed("last");
+    const int last = Progress::getDaysPlayed("last");
     if (today == last) return;
 
     int days = 1, daysInRow = 1;
     if (last != -1) {
-        days += GE_GameData::getDaysPlayed("total");
+        days += Progress::getDaysPlayed("total");
         AchievementManager::AchievementSetDaysPlayed(days);
     }
     if (today == last + 1) {
-        daysInRow += GE_GameData::getDaysPlayed("in_row");
+        daysInRow += Progress::getDaysPlayed("in_row");
         AchievementManager::AchievementSetConsecutiveDay(daysInRow);
     }
-    GE_GameData::setDaysPlayed("last", today);
-    GE_GameData::setDaysPlayed("total", days);
-    GE_GameData::setDaysPlayed("in_row", daysInRow);
+    Progress::setDaysPlayed("last", today);
+    Progress::setDaysPlayed("total", days);
+    Progress::setDaysPlayed("in_row", daysInRow);
 }
 
 void GE_Main::focusLost() {

@@ -3,7 +3,7 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/tools/Palette.h"
-#include "gamedata/GE_GameData.h"
+#include "gamedata/player/Progress.h"
 
 namespace {
 
@@ -49,8 +49,8 @@ void UIO_CurrencyClip::setCurrencyDisplay(int coins, int gems, bool compactMode,
 
     UpdateCurrency(coins, gems);
     if (!useRedTextAgainstGameDataVals) return;
-    if (GE_GameData::getNumHeroCoins() < coins) setCoinColor(tooMuch);
-    if (GE_GameData::getNumGems() < gems) setGemColor(tooMuch);
+    if (Progress::getNumHeroCoins() < coins) setCoinColor(tooMuch);
+    if (Progress::getNumGems() < gems) setGemColor(tooMuch);
 }
 
 void UIO_CurrencyClip::UpdateCurrency(int coins, int gems) {

@@ -6,8 +6,8 @@
 #include "frontend/base/PanelParts.h"
 #include "frontend/base/Press.h"
 #include "frontend/base/UIO_OptionsPopup.h"
-#include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/player/Progress.h"
 
 namespace {
 
@@ -61,7 +61,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
     _currencyClip = createCustomObject<UIO_CurrencyClip>("currencyClip");
     _currencyClip->object().setParent(&baseElementContainer->object());
     _currencyClip->object().setPosition({rightBorder() - _paddingSide - 1.5f * moreMoneyWidth, _btnBack->y(), -25.0f});
-    _currencyClip->setCurrencyDisplay(GE_GameData::getNumHeroCoins(), GE_GameData::getNumGems(), false, false);
+    _currencyClip->setCurrencyDisplay(Progress::getNumHeroCoins(), Progress::getNumGems(), false, false);
     UI_Transition_Item::TemplatePanelContent(eDir::rt, {&_currencyClip->object()});
 }
 

@@ -8,8 +8,9 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "frontend/base/Press.h"
-#include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/player/HeroTeam.h"
+#include "gamedata/player/SaveSlots.h"
 
 namespace {
 
@@ -89,6 +90,6 @@ void UI_Screen_Difficulty::HandleSelected(RVUIInteraction& interaction) {
 void UI_Screen_Difficulty::goBackHandler() {
     const int slot = RVLocalStorage::getCurrentSaveSlot();
     // A game that has heroes is not a new one, and stays.
-    if (slot != RVLocalStorage::noSlot && GE_GameData::getHeroTeam().empty()) GE_GameData::deleteSlot(slot);
+    if (slot != RVLocalStorage::noSlot && HeroTeam::getHeroTeam().empty()) SaveSlots::deleteSlot(slot);
     UI_MenuSystem::instance()->openUIScreen("saveSlot");
 }

@@ -9,8 +9,8 @@
 #include "frontend/base/PanelParts.h"
 #include "frontend/base/Press.h"
 #include "frontend/start/UIO_DisplaySettings.h"
-#include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/Product.h"
 #include "platform/StoreServices.h"
 #include "platform/TRV_ScoresAndAchievements.h"
 
@@ -107,8 +107,7 @@ void UI_Screen_MainMenu::createVersionLabel() {
     _vnum = createCustomObject<RVSpriteString>("vnum");
     _vnum->object().setLocalPosition(
         {realLeftBorder() + innerPaddingSide(), realTopBorder() - _paddingVertical, -5.0f});
-    _vnum->setString(fmt::format("v{}", GE_GameData::game_version_string), Palette::font_heading,
-                     Palette::gcol_btnBlue);
+    _vnum->setString(fmt::format("v{}", Product::game_version_string), Palette::font_heading, Palette::gcol_btnBlue);
     _vnum->setVisible(false);
 }
 

@@ -9,8 +9,10 @@
 #include "frontend/base/PanelParts.h"
 #include "frontend/base/Press.h"
 #include "frontend/start/UIO_CloudPopup.h"
-#include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/LevelList.h"
+#include "gamedata/player/HeroTeam.h"
+#include "gamedata/player/SaveSlots.h"
 #include "gamedata/player/TRV_Cloud.h"
 
 namespace {
@@ -23,9 +25,9 @@ char letterOf(int slot) { return static_cast<char>('A' + slot); }
 }  // namespace
 
 void UI_Screen_SaveSlot::createScreenArrangement() {
-    GE_GameData::lastLevelLost = GE_GameData::lastLevelEndless = false;
+    LevelList::lastLevelLost = LevelList::lastLevelEndless = false;
     GE_Main::instance()->endlessMode = false;
-    GE_GameData::deleteOutdatedSlots();
+    SaveSlots::deleteOutdatedSlots();
 
     createBaseElementsWithScreenTitle("SELECT GAME", false, false);
     if (TRV_Cloud::IsAvailable()) createCloudButton();
@@ -48,7 +50,7 @@ UIO_SlicedPanel& UI_Screen_SaveSlot::createSlot(int slot) {
     panel.setLx(static_cast<float>(slot - 1) * fromMiddle);
     panel.setLy(bottomBorder() + _paddingVertical + panel.h2());
 
-    const GE_GameData::SlotSummary game = GE_GameData::summariseSlot(slot);
+    const SaveSlots::SlotSummary game = SaveSlots::summariseSlot(slot);
     if (game.hasData) {
         createSummary(panel, game);
         createTrashcan(panel, slot);
@@ -57,14 +59,14 @@ UIO_SlicedPanel& UI_Screen_SaveSlot::createSlot(int slot) {
     return panel;
 }
 
-void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, const GE_GameData::SlotSummary& game) {
+void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, const SaveSlots::SlotSummary& game) {
     const auto outOf = [](int count, size_t most) { return fmt::format("{} / {}", count, most); };
     constexpr size_t starsOfLevel = 3;
     const std::pair<std::string_view, std::string> rows[] = {
         {"gCoinGoldIcon", moneyText(game.heroCoins)},
         {"gGemIcon", moneyText(game.gems)},
-        {"gRatingStar_f0002", outOf(game.campaignStars, starsOfLevel * GE_GameData::getCampaignLevels().size())},
-        {"gEndlessStar_f0002", outOf(game.endlessStars, starsOfLevel * GE_GameData::getEndlessLevels().size())},
+        {"gRatingStar_f0002", outOf(game.campaignStars, starsOfLevel * LevelList::getCampaignLevels().size())},
+        {"gEndlessStar_f0002", outOf(game.endlessStars, starsOfLevel * LevelList::getEndlessLevels().size())},
         {"gManIcon", outOf(game.heroes, heroClasses().size())},
     };
     float y = panel.objTitle()->lBorderBottom();
@@ -116,8 +118,8 @@ void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool
 
 void UI_Screen_SaveSlot::proceed(RVUIInteraction& interaction) {
     if (!wasClicked(interaction, 1.05f)) return;
-    GE_GameData::chooseSlot(interaction.intVal);
-    const bool hasStarted = RVLocalStorage::getInt("hasplayedIntro") == 1 && !GE_GameData::getHeroTeam().empty();
+    SaveSlots::chooseSlot(interaction.intVal);
+    const bool hasStarted = RVLocalStorage::getInt("hasplayedIntro") == 1 && !HeroTeam::getHeroTeam().empty();
     RVLocalStorage::setInt("hasplayedIntro", 1);
     UI_MenuSystem::instance()->openUIScreen(hasStarted ? "levelSelect" : "storyIntro");
 }
@@ -129,7 +131,7 @@ void UI_Screen_SaveSlot::deleteSlotConfirm(RVUIInteraction& interaction) {
                              .yesText = "DELETE",
                              .yes =
                                  [slot = interaction.intVal] {
-                                     GE_GameData::deleteSlot(slot);
+                                     SaveSlots::deleteSlot(slot);
                                      UI_MenuSystem::instance()->openUIScreen("saveSlot");
                                  },
                              .noText = "CANCEL",
@@ -159,7 +161,7 @@ void UI_Screen_SaveSlot::goBackHandler() {
 }
 
 void UI_Screen_SaveSlot::clearAll() {
-    GE_GameData::clearListsAndDictionaries();
+    SaveSlots::clearListsAndDictionaries();
     RVLocalStorage::deleteAll();
     UI_MenuSystem::instance()->openUIScreen("saveSlot");
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
-#include "gamedata/GE_GameData.h"
+#include "gamedata/player/SaveSlots.h"
 
 class UIO_CloudPopup;
 
@@ -14,7 +14,7 @@ public:
 
 private:
     UIO_SlicedPanel& createSlot(int slot);
-    void createSummary(UIO_SlicedPanel& panel, const GE_GameData::SlotSummary& game);
+    void createSummary(UIO_SlicedPanel& panel, const SaveSlots::SlotSummary& game);
     RVSpriteString& createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon, std::string_view text);
     void createTrashcan(UIO_SlicedPanel& panel, int slot);
     void createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData);

@@ -19,7 +19,7 @@ public:
     static constexpr int largestTeam = 9;
 
     // hiring
-    static void readHeroNames(const XmlElement& file);  // data/heroNames; at start-up
+    static void readHeroNames(const XmlElement& file);                           // data/heroNames; at start-up
     static std::string generateHeroName(ENUM_HeroClass heroClass, bool unique);  // unique: not until all had their turn
     static std::string_view GetFirstAbilityName(ENUM_HeroClass heroClass);       // that every new hero has
     static HeroRecord createNewHero(ENUM_HeroClass heroClass, std::string_view name = {});  // not yet in the team
