@@ -6,7 +6,9 @@
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <unistd.h>
+#include <utility>
 #include <variant>
 
 #include "engine/log/Log.h"
@@ -40,15 +42,23 @@ void set(std::string_view key, Value value) {
     store.changed = true;
 }
 
+std::optional<Value> valueOf(const Json& written) {
+    if (written.is_string()) return written.get<std::string>();
+    if (written.is_number_float()) return written.get<float>();
+    if (!written.is_number_integer()) return std::nullopt;
+    const bool fits = written.is_number_unsigned() ? std::in_range<int>(written.get<uint64_t>())
+                                                   : std::in_range<int>(written.get<int64_t>());
+    return fits ? std::optional<Value>(written.get<int>()) : std::nullopt;
+}
+
 void read(std::istream& stream) {
     const Json content = Json::parse(stream);
-    for (const auto& [key, value] : content.get_ref<const Json::object_t&>()) {
-        if (value.is_number_integer())
-            store.values[key] = value.get<int>();
-        else if (value.is_number())
-            store.values[key] = value.get<float>();
-        else if (!value.is_null())  // a float that was no number
-            store.values[key] = value.get<std::string>();
+    for (const auto& [key, written] : content.get_ref<const Json::object_t&>()) {
+        if (written.is_null()) continue;  // a float that was no number
+        if (auto value = valueOf(written))
+            store.values.emplace(key, std::move(*value));
+        else
+            logError("{}: {} is forgotten, for it can't be {}", store.file().string(), key, written.dump());
     }
 }
 

@@ -7,7 +7,8 @@
 
 namespace Preferences {
 
-// Reads the file; a corrupt one is kept aside and reported, and the game starts with defaults.
+// Reads the file; a corrupt one is kept aside and reported, and the game starts with defaults. Of a sound one, only
+// values that are neither number nor text are lost.
 void open(std::filesystem::path folder);
 void openInMemory();  // for tests: nothing is read or written
 

@@ -45,7 +45,7 @@ TEST_F(PreferencesTest, ValuesComeBackWithTheirTypes) {
 }
 
 TEST_F(PreferencesTest, ABrokenFileIsKeptAsideAndReported) {
-    for (const char* content : {"{\"coins\": 12", "[1, 2]", "", "{\"coins\": {}}"}) {
+    for (const char* content : {"{\"coins\": 12", "[1, 2]", "", "12"}) {
         std::ofstream(file) << content;
         const LogCapture log;
         Preferences::open(folder);
@@ -56,6 +56,18 @@ TEST_F(PreferencesTest, ABrokenFileIsKeptAsideAndReported) {
     std::ifstream first(folder / "preferences-broken-1.json");
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(first), {}), "{\"coins\": 12");
     EXPECT_TRUE(std::filesystem::exists(folder / "preferences-broken-4.json"));
+}
+
+TEST_F(PreferencesTest, AValueOfAnUnexpectedTypeTakesNothingElseAlong) {
+    for (const char* odd : {"{}", "[1]", "true", "99999999999", "18446744073709551615"}) {
+        std::ofstream(file) << "{\"coins\": 12, \"gems\": " << odd << ", \"name\": \"Zoë\"}";
+        const LogCapture log;
+        Preferences::open(folder);
+        EXPECT_EQ(Preferences::getInt("coins"), 12) << odd;
+        EXPECT_EQ(Preferences::getText("name"), "Zoë") << odd;
+        EXPECT_FALSE(Preferences::has("gems")) << odd;
+        EXPECT_TRUE(log.has("gems is forgotten")) << odd;
+    }
 }
 
 TEST_F(PreferencesTest, WhatCannotBeWrittenLeavesTheOldFile) {
