@@ -14,5 +14,6 @@ void registerGameDataClasses() {
     Classes::add<GE_SetPiece_MovingWater>("GE_SetPiece_MovingWater");
     Classes::add<GE_TowerPlacement>("GE_TowerPlacement");
     Classes::add<GroundPicture>("GroundPicture");
-    Classes::add<GroundRoad>("GroundRoad");
+    Classes::add<GroundPond>("GroundPond");
+    Classes::add<GroundTile>("GroundTile");
 }

@@ -14,6 +14,7 @@
 #include "gamedata/levels/GE_LevelArrangement.h"
 #include "gamedata/levels/GE_MapLoader.h"
 #include "gamedata/levels/GE_SetPiece_MovingWater.h"
+#include "gamedata/levels/GroundShapes.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -42,44 +43,82 @@ XmlElement readMaps() {
     return parseXml(std::string(std::istreambuf_iterator<char>(file), {}), "maps.xml").value();
 }
 
+Vec3 raised(Vec3 place, float height) { return place + Vec3(0, height, 0); }
+
+const SceneObject* whatStandsBetween(Vec3 from, Vec3 to) {
+    const auto hit =
+        Physics::castRay({from, normalizedOrZero(to - from)}, Layer("solidColliders"), glm::length(to - from));
+    return hit ? &hit->object() : nullptr;
+}
+
+// Places a few steps apart, from the first node of a path to its last one.
+std::vector<Vec3> stepsAlong(const std::vector<SceneObject*>& chain) {
+    constexpr float step = 50.0f;
+    std::vector<Vec3> places;
+    for (size_t node = 1; node < chain.size(); ++node) {
+        const Vec3 from = chain[node - 1]->position(), way = chain[node]->position() - from;
+        for (float passed = 0.0f; passed < glm::length(way); passed += step)
+            places.push_back(from + normalizedOrZero(way) * passed);
+    }
+    return places;
+}
+
+// The levels that the game has so far, each beside what its missions count on.
+class GameLevels : public testing::Test {
+protected:
+    GameLevels() : engine({.contentFolder = CONTENT_DIR, .fixedStep = true}) { registerGameDataClasses(); }
+
+    template <class Check>
+    void forEachLevel(Check check) {
+        const XmlElement maps = readMaps();
+        int levelCount = 0;
+        for (const XmlElement& map : maps.children) {
+            const std::string path = fmt::format("Levels/{}/{}", map.attribute("world", ""), map.attribute("name", ""));
+            if (!Template::exists(path)) continue;
+            ++levelCount;
+            SCOPED_TRACE(path);
+            const LogCapture log;
+            auto* level = Template::named(path).copy().get<GE_LevelArrangement>();
+            ASSERT_NE(level, nullptr);
+            level->init();
+            EXPECT_THAT(log.texts(LogLevel::Error), IsEmpty());
+            check(*level, map);
+            level->object().destroy();
+        }
+        EXPECT_GT(levelCount, 0);
+    }
+
+    Engine engine;
+};
+
 // The baker has compared names; this looks at the ground.
-TEST(Levels, OfTheGameOfferWhatTheirMissionsNeed) {
-    const Engine engine({.contentFolder = CONTENT_DIR, .fixedStep = true});
-    registerGameDataClasses();
-    const XmlElement maps = readMaps();
-    int levelCount = 0;
-    for (const XmlElement& map : maps.children) {
-        const std::string name(map.attribute("name", ""));
-        const std::string path = fmt::format("Levels/{}/{}", map.attribute("world", ""), name);
-        if (!Template::exists(path)) continue;
-        ++levelCount;
-        SCOPED_TRACE(path);
-        const LogCapture log;
-        auto* level = Template::named(path).copy().get<GE_LevelArrangement>();
-        ASSERT_NE(level, nullptr);
-        level->init();
-        EXPECT_THAT(log.texts(LogLevel::Error), IsEmpty());
-        EXPECT_EQ(nameOf(level->groundConfig), map.attribute("ground", ""));
-        EXPECT_EQ(nameOf(level->groundTexture), map.attribute("world", ""));
-        EXPECT_THAT(level->towerPlacements->children(), SizeIs(*parseInt(map.attribute("buildPoints", ""))));
-        EXPECT_THAT(level->heroPlacements->children(), SizeIs(3));
+TEST_F(GameLevels, OfferWhatTheirMissionsNeed) {
+    forEachLevel([](const GE_LevelArrangement& level, const XmlElement& map) {
+        EXPECT_EQ(nameOf(level.groundConfig), map.attribute("ground", ""));
+        EXPECT_EQ(nameOf(level.groundTexture), map.attribute("world", ""));
+        EXPECT_THAT(level.towerPlacements->children(), SizeIs(*parseInt(map.attribute("buildPoints", ""))));
+        EXPECT_THAT(level.heroPlacements->children(), SizeIs(3));
 
         Bounds ground;
-        for (const Ref<MeshRenderer>& tile : level->groundList) ground.add(tile->bounds());
+        const Vec3 halfTile(groundTileSize.x * 0.5f, 0, groundTileSize.y * 0.5f);
+        for (const Ref<MeshRenderer>& tile : level.groundList) {
+            ground.add(tile->object().position() - halfTile);
+            ground.add(tile->object().position() + halfTile);
+        }
         const auto isOnGround = [&](Vec3 place) {
             return place.x > ground.low.x && place.x < ground.high.x && place.z > ground.low.z &&
                    place.z < ground.high.z;
         };
-        for (const auto& parent : {level->towerPlacements, level->heroPlacements, level->namedPositionalNodesContainer})
+        for (const auto& parent : {level.towerPlacements, level.heroPlacements, level.namedPositionalNodesContainer})
             for (const SceneObject* place : parent->children())
                 EXPECT_TRUE(isOnGround(place->position())) << place->name();
 
-        const Vec3 hq = level->hqPLacement->position();
+        const Vec3 hq = level.hqPLacement->position();
         for (const XmlElement* way : map.all("path")) {
             const int id = *parseInt(way->attribute("id", ""));
             SCOPED_TRACE(fmt::format("path {}", id));
-            ASSERT_LT(id, std::ssize(level->wpBaseNodes));
-            const std::vector<SceneObject*> chain = chainFrom(level->wpBaseNodes[static_cast<size_t>(id)]);
+            ASSERT_LT(id, std::ssize(level.wpBaseNodes));
+            const std::vector<SceneObject*> chain = chainFrom(level.wpBaseNodes[static_cast<size_t>(id)]);
             ASSERT_GT(chain.size(), 1u);
             for (const SceneObject* node : chain) EXPECT_EQ(node->get<GE_EditorWayPoint>()->pathID, id) << node->name();
 
@@ -88,18 +127,47 @@ TEST(Levels, OfTheGameOfferWhatTheirMissionsNeed) {
             const float promised = *parseFloat(way->attribute("length", ""));
             EXPECT_NEAR(lengthOf(chain) + toHQ, promised, promised * 0.1f);
             EXPECT_FALSE(isOnGround(chain.front()->position())) << "enemies would appear out of thin air";
-            if (way->attribute("flight")) continue;
-            for (size_t node = 1; node < chain.size(); ++node) {
-                const Vec3 knee(0, 20, 0), from = chain[node - 1]->position() + knee,
-                                           to = chain[node]->position() + knee;
-                const auto obstacle = Physics::castRay({from, normalizedOrZero(to - from)}, Layer("solidColliders"),
-                                                       glm::length(to - from));
-                EXPECT_FALSE(obstacle) << obstacle->object().name() << " stands in the way to " << chain[node]->name();
-            }
         }
-        level->object().destroy();
-    }
-    EXPECT_GT(levelCount, 0);
+    });
+}
+
+// Scenery stops bullets, heroes and the player's eye.
+TEST_F(GameLevels, KeepTheirSceneryOutOfTheWay) {
+    constexpr float towerReach = 600.0f, muzzleHeight = 60.0f, enemyHeight = 40.0f;
+    const Vec3 towardsPlayer(0, 700, -700);
+    forEachLevel([&](const GE_LevelArrangement& level, const XmlElement& map) {
+        std::vector<Vec3> roads;
+        for (size_t id = 0; id < level.wpBaseNodes.size(); ++id) {
+            if (map.all("path")[id]->attribute("flight")) continue;
+            const std::vector<SceneObject*> chain = chainFrom(level.wpBaseNodes[id]);
+            for (size_t node = 1; node < chain.size(); ++node) {
+                const Vec3 from = chain[node - 1]->position(), to = chain[node]->position();
+                const Vec3 aside = normalizedOrZero(Vec3(to.z - from.z, 0, from.x - to.x)) * 50.0f;
+                for (const Vec3& side : {-aside, aside})
+                    EXPECT_EQ(whatStandsBetween(raised(from + side, 20), raised(to + side, 20)), nullptr)
+                        << "on path " << id << " to " << chain[node]->name();
+            }
+            for (const Vec3& place : stepsAlong(chain)) roads.push_back(place);
+        }
+        for (const Vec3& place : roads)
+            EXPECT_EQ(whatStandsBetween(raised(place, enemyHeight), place + towardsPlayer), nullptr)
+                << "hides the road at " << place.x << ' ' << place.z;
+
+        for (const SceneObject* tower : level.towerPlacements->children()) {
+            const Vec3 muzzle = raised(tower->position(), muzzleHeight);
+            EXPECT_EQ(whatStandsBetween(muzzle, muzzle + towardsPlayer), nullptr) << "hides " << tower->name();
+            int inReach = 0, inSight = 0;
+            for (const Vec3& place : roads) {
+                if (glm::length(place - tower->position()) > towerReach) continue;
+                ++inReach;
+                inSight += !whatStandsBetween(muzzle, raised(place, enemyHeight));
+            }
+            EXPECT_GE(inSight, 8) << tower->name() << " has hardly anything to shoot at";
+            EXPECT_GE(inSight, inReach * 0.8f) << tower->name() << " looks at scenery";
+        }
+        for (const SceneObject* hero : level.heroPlacements->children())
+            EXPECT_EQ(whatStandsBetween(raised(hero->position(), 1000), hero->position()), nullptr) << hero->name();
+    });
 }
 
 class Level : public testing::Test {
@@ -152,6 +220,14 @@ TEST_F(Level, WaterDrifts) {
     run(1);
     EXPECT_FALSE(level.animateWaterMaterial);
     RVTime::deltaTime = 0.016f;
+}
+
+TEST_F(Level, GroundGoesOnAsInAMirror) {
+    const auto* tile = copyOf(R"(<object><GroundTile margin="-256 0"/></object>)").get<MeshRenderer>();
+    EXPECT_EQ(tile->bounds().low.x, -768);
+    EXPECT_EQ(tile->bounds().high.x, 512);
+    EXPECT_EQ(tile->mesh->vertices()[0].x, -768);
+    EXPECT_EQ(tile->mesh->uvs()[0].x, 0.25f);
 }
 
 TEST_F(Level, WavesRunOverWaterPlanes) {

@@ -1,21 +1,48 @@
-// level TEMPLATE PICTURE.png: the whole level with its marks and, beside it, what the player sees first.
+// level TEMPLATE PICTURE.png [X Z ZOOM]: the whole level with its marks and, beside it, what the player sees first, or
+// around another spot.
+#include <cstdlib>
 #include <fmt/format.h>
 
 #include "LevelMarks.h"
+#include "engine/render/Renderer.h"
+#include "gamedata/levels/GroundShapes.h"
 #include "show/Studio.h"
 
 namespace {
 
 constexpr int pictureHeight = 1000;
 
-// The ground's tiles get their looks in the battle; here the painting itself lies below everything, as it does there
-// while it is painted.
-void showGround(const GE_LevelArrangement& level) {
+std::vector<MeshRenderer*> tilesOf(const GE_LevelArrangement& level) {
+    std::vector<MeshRenderer*> tiles;
     for (const auto* list : {&level.groundList, &level.extraGroundList})
-        for (const Ref<MeshRenderer>& tile : *list) tile->setEnabled(false);
-    const std::string path =
-        fmt::format("templates/ground/{}", level.groundTexture == GROUND_TEXTURE::horror ? "horror" : "steamCrust");
-    if (Template::exists(path)) Template::named(path).copy().setPosition({0, -500, 500});
+        for (const Ref<MeshRenderer>& tile : *list) tiles.push_back(tile.get());
+    return tiles;
+}
+
+// As in the battle: all that lies flat is painted into the tiles' own pictures, and goes.
+void paintGround(const GE_LevelArrangement& level) {
+    SceneObject& painting =
+        Template::named(level.groundTexture == GROUND_TEXTURE::horror ? "templates/ground/horror"
+                                                                      : "templates/ground/steamCrust")
+            .copy();
+    painting.setPosition({0, -500, 500});
+    for (MeshRenderer* tile : tilesOf(level)) {
+        Camera& camera = SceneObject::create("painter").add<Camera>();
+        camera.orthographic = true;
+        camera.orthographicSize = 512.0f;
+        camera.farPlane = 3000.0f;
+        camera.clear = CameraClear::Nothing;
+        camera.layers = {"groundDecals"};
+        camera.target = Texture::target("tile", 1024, 1024);
+        camera.object().setPosition(tile->object().position() + Vec3(0, 1000, -1000));
+        camera.object().setEuler({45, 0, 0});
+        camera.render();
+        tile->material = Material::create("tile", "Custom/Ground");
+        tile->material->setTexture("_MainTex", camera.target);
+        camera.object().destroy();
+    }
+    painting.destroy();
+    if (level.groundDecalsContainer) level.groundDecalsContainer->destroy();
 }
 
 Camera& addCamera(Vec3 target, float distance) {
@@ -25,6 +52,14 @@ Camera& addCamera(Vec3 target, float distance) {
     camera.background = {0.1f, 0.1f, 0.12f, 1.0f};
     camera.object().setPosition(target + Vec3(0, 0.7071f, -0.7071f) * distance);
     camera.object().setEuler({45, 0, 0});
+    return camera;
+}
+
+// The battle's camera, but for the turn that it takes near the edges.
+Camera& addPlayer(const GE_LevelArrangement& level, Vec3 target, float zoom) {
+    const float range = level.groundConfig == GROUND_CONFIG_PROFILE::small2x2 ? 3170.0f : 4200.0f;
+    Camera& camera = addCamera(target, (1000.0f + range * (1.0f - zoom)) * 1.4142f);
+    camera.fieldOfView = 10.0f + 7.5f * zoom * zoom * zoom;
     return camera;
 }
 
@@ -41,8 +76,9 @@ Image sideBySide(const Image& left, const Image& right) {
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    if (argumentCount != 3) {
-        fmt::print("usage: level TEMPLATE PICTURE.png, such as level Levels/steamCrust/tutorial tutorial.png\n");
+    if (argumentCount != 3 && argumentCount != 6) {
+        fmt::print(
+            "usage: level TEMPLATE PICTURE.png [X Z ZOOM], such as level Levels/steamCrust/tutorial tutorial.png\n");
         return 2;
     }
     const Template* shown = studio::open(arguments[1]);
@@ -54,18 +90,24 @@ int main(int argumentCount, char** arguments) {
         return 1;
     }
     studio::addSun();
-    showGround(*level);
+    paintGround(*level);
 
-    // As the player sees it when the battle begins, on a screen of 16 to 9.
-    constexpr float farthest = 4170.0f * 1.4142f, nearest = 1414.2f;
-    const Vec3 target = level->initialCameraTarget ? level->initialCameraTarget->position() : Vec3(0.0f);
-    Camera& player = addCamera(target, farthest + (nearest - farthest) * level->initialCameraZoom);
-    player.fieldOfView = 10.0f;
-    const Image first = studio::takePicture(player, pictureHeight * 16 / 9, pictureHeight);
+    Vec3 target = level->initialCameraTarget ? level->initialCameraTarget->position() : Vec3(0.0f);
+    float zoom = level->initialCameraZoom;
+    if (argumentCount == 6) {
+        target = {std::strtof(arguments[3], nullptr), 0, std::strtof(arguments[4], nullptr)};
+        zoom = std::strtof(arguments[5], nullptr);
+    }
+    const Image first = studio::takePicture(addPlayer(*level, target, zoom), pictureHeight * 16 / 9, pictureHeight);
+    fmt::print("the view took {} draw calls\n", Renderer::counts().drawCalls);
 
     drawMarks(*level);
     Bounds ground;
-    for (const Ref<MeshRenderer>& tile : level->groundList) ground.add(tile->bounds());
+    const Vec3 halfTile(groundTileSize.x * 0.5f, 0, groundTileSize.y * 0.5f);
+    for (const Ref<MeshRenderer>& tile : level->groundList) {
+        ground.add(tile->object().position() - halfTile);
+        ground.add(tile->object().position() + halfTile);
+    }
     Camera& whole = addCamera(ground.center(), 6000.0f);
     whole.orthographic = true;
     whole.orthographicSize = ground.size().z * 0.7071f * 0.53f;

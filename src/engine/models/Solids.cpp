@@ -83,36 +83,6 @@ std::vector<Vec2> inset(std::span<const Vec2> outline, float distance) {
     return result;
 }
 
-// Cuts off one ear after the other: a corner whose triangle holds no other point. The outline runs clockwise.
-std::vector<std::array<size_t, 3>> trianglesOf(std::span<const Vec2> outline) {
-    const auto cross = [](Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; };
-    std::vector<size_t> left(outline.size());
-    for (size_t i = 0; i < left.size(); ++i) left[i] = i;
-    std::vector<std::array<size_t, 3>> triangles;
-    for (size_t tries = 0, place = 0; left.size() > 3 && tries < left.size();) {
-        const size_t a = left[(place + left.size() - 1) % left.size()], b = left[place % left.size()];
-        const size_t c = left[(place + 1) % left.size()];
-        const Vec2 &first = outline[a], &ear = outline[b], &last = outline[c];
-        const bool isEar = cross(ear - first, last - ear) < 0.0f && std::ranges::none_of(left, [&](size_t other) {
-                               if (other == a || other == b || other == c) return false;
-                               const Vec2& point = outline[other];
-                               return cross(ear - first, point - first) <= 0.0f &&
-                                      cross(last - ear, point - ear) <= 0.0f &&
-                                      cross(first - last, point - last) <= 0.0f;
-                           });
-        if (isEar) {
-            triangles.push_back({a, b, c});
-            left.erase(left.begin() + static_cast<std::ptrdiff_t>(place % left.size()));
-            tries = 0;
-        } else {
-            ++tries;
-            ++place;
-        }
-    }
-    if (left.size() >= 3) triangles.push_back({left[0], left[1], left[2]});
-    return triangles;
-}
-
 }  // namespace
 
 namespace Solids {
@@ -238,6 +208,37 @@ Solid plate(std::span<const Vec2> given, float depth, float bevel) {
                 true);
     }
     return solid;
+}
+
+// Cuts off one ear after the other: a corner whose triangle holds no other point.
+std::vector<std::array<size_t, 3>> trianglesOf(std::span<const Vec2> outline) {
+    const float direction = areaOf(outline) > 0.0f ? -1.0f : 1.0f;
+    const auto cross = [&](Vec2 a, Vec2 b) { return (a.x * b.y - a.y * b.x) * direction; };
+    std::vector<size_t> left(outline.size());
+    for (size_t i = 0; i < left.size(); ++i) left[i] = i;
+    std::vector<std::array<size_t, 3>> triangles;
+    for (size_t tries = 0, place = 0; left.size() > 3 && tries < left.size();) {
+        const size_t a = left[(place + left.size() - 1) % left.size()], b = left[place % left.size()];
+        const size_t c = left[(place + 1) % left.size()];
+        const Vec2 &first = outline[a], &ear = outline[b], &last = outline[c];
+        const bool isEar = cross(ear - first, last - ear) < 0.0f && std::ranges::none_of(left, [&](size_t other) {
+                               if (other == a || other == b || other == c) return false;
+                               const Vec2& point = outline[other];
+                               return cross(ear - first, point - first) <= 0.0f &&
+                                      cross(last - ear, point - ear) <= 0.0f &&
+                                      cross(first - last, point - last) <= 0.0f;
+                           });
+        if (isEar) {
+            triangles.push_back({a, b, c});
+            left.erase(left.begin() + static_cast<std::ptrdiff_t>(place % left.size()));
+            tries = 0;
+        } else {
+            ++tries;
+            ++place;
+        }
+    }
+    if (left.size() >= 3) triangles.push_back({left[0], left[1], left[2]});
+    return triangles;
 }
 
 Solid tube(std::span<const Vec3> path, std::span<const float> radii, int sides) {

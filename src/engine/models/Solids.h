@@ -31,4 +31,7 @@ Solid plate(std::span<const Vec2> outline, float depth, float bevel);
 // Follows a path; one radius for all points, or one for each.
 Solid tube(std::span<const Vec3> path, std::span<const float> radii, int sides);
 
+// Cuts a flat shape into triangles of its points' numbers.
+std::vector<std::array<size_t, 3>> trianglesOf(std::span<const Vec2> outline);
+
 }  // namespace Solids

@@ -1,28 +1,20 @@
 #include "gamedata/levels/GroundShapes.h"
 
-#include <algorithm>
 #include <array>
-#include <vector>
 
+#include "engine/models/Solids.h"
 #include "engine/scene/Fields.h"
 
 namespace {
 
-std::vector<Vec3> placesOf(const GE_EditorWayPoint* node) {
-    std::vector<Vec3> places;
-    for (; node; node = node->nextNode.get()) places.push_back(node->object().position());
-    return places;
-}
-
-// A soft curve through all places.
-std::vector<Vec3> rounded(const std::vector<Vec3>& places) {
-    constexpr int steps = 12;  // from one place to the next
-    const auto place = [&, last = std::ssize(places) - 1](std::ptrdiff_t index) {
-        return places[static_cast<size_t>(std::clamp<std::ptrdiff_t>(index, 0, last))];
-    };
-    std::vector<Vec3> curve;
-    for (std::ptrdiff_t leg = 0; leg < std::ssize(places) - 1; ++leg) {
-        const Vec3 before = place(leg - 1), from = place(leg), to = place(leg + 1), after = place(leg + 2);
+// A soft closed curve through all places.
+std::vector<Vec2> rounded(const std::vector<Vec2>& places) {
+    constexpr int steps = 6;  // from one place to the next
+    std::vector<Vec2> curve;
+    const size_t count = places.size();
+    for (size_t leg = 0; leg < count; ++leg) {
+        const Vec2 before = places[(leg + count - 1) % count], from = places[leg], to = places[(leg + 1) % count],
+                   after = places[(leg + 2) % count];
         for (int step = 0; step < steps; ++step) {
             const float t = static_cast<float>(step) / steps;
             curve.push_back(0.5f * (2.0f * from + (to - before) * t +
@@ -30,11 +22,52 @@ std::vector<Vec3> rounded(const std::vector<Vec3>& places) {
                                     (3.0f * from - before - 3.0f * to + after) * t * t * t));
         }
     }
-    curve.push_back(places.back());
     return curve;
 }
 
 }  // namespace
+
+void GroundTile::fields(Fields& f) {
+    MeshRenderer::fields(f);
+    f("margin", margin);
+}
+
+void GroundTile::onCreate() {
+    // Lines from west to east (axis 0) and from south to north (1), each with its place in the picture.
+    struct Line {
+        float place, inPicture;
+    };
+    std::array<std::vector<Line>, 2> lines;
+    for (const int axis : {0, 1}) {
+        const float half = groundTileSize[axis] * 0.5f, beyond = margin[axis], mirrored = beyond / groundTileSize[axis];
+        auto& across = lines[static_cast<size_t>(axis)];
+        if (beyond < 0.0f) across.push_back({-half + beyond, -mirrored});
+        across.push_back({-half, 0.0f});
+        across.push_back({half, 1.0f});
+        if (beyond > 0.0f) across.push_back({half + beyond, 1.0f - mirrored});
+    }
+    std::vector<Vec3> corners;
+    std::vector<Vec2> uvs;
+    for (const Line& z : lines[1]) {
+        for (const Line& x : lines[0]) {
+            corners.emplace_back(x.place, 0, z.place);
+            uvs.emplace_back(x.inPicture, z.inPicture);
+        }
+    }
+    std::vector<uint16_t> triangles;
+    const size_t columns = lines[0].size();
+    for (size_t row = 1; row < lines[1].size(); ++row) {
+        for (size_t column = 1; column < columns; ++column) {
+            const size_t northEast = row * columns + column, southEast = northEast - columns;
+            for (const size_t corner : {northEast - 1, northEast, southEast - 1, northEast, southEast, southEast - 1})
+                triangles.push_back(static_cast<uint16_t>(corner));
+        }
+    }
+    mesh = Mesh::create();
+    mesh->setVertices(corners);
+    mesh->setUVs(uvs);
+    mesh->setTriangles(triangles);
+}
 
 void GroundPicture::fields(Fields& f) {
     MeshRenderer::fields(f);
@@ -50,34 +83,23 @@ void GroundPicture::onCreate() {
     mesh->setTriangles(quadTriangles);
 }
 
-void GroundRoad::fields(Fields& f) {
+void GroundPond::fields(Fields& f) {
     MeshRenderer::fields(f);
-    f("firstNode", firstNode);
-    f("width", width);
+    f("shore", shore);
+    f("pictureSize", pictureSize);
 }
 
-void GroundRoad::onCreate() {
-    const std::vector<Vec3> places = placesOf(firstNode.get());
-    if (places.size() < 2) return;
-    const std::vector<Vec3> middle = rounded(places);
-    const Affine toLocal = object().world().inverse();
+void GroundPond::onCreate() {
     std::vector<Vec3> corners;
     std::vector<Vec2> uvs;
     std::vector<uint16_t> triangles;
-    float length = 0.0f;
-    for (size_t index = 0; index < middle.size(); ++index) {
-        const Vec3 before = middle[index > 0 ? index - 1 : 0], after = middle[std::min(index + 1, middle.size() - 1)];
-        const Vec3 along = normalizedOrZero(after - before);
-        const Vec3 right = Vec3(along.z, 0, -along.x) * (width * 0.5f);
-        length += glm::length(middle[index] - before);
-        for (const float side : {-1.0f, 1.0f}) {
-            corners.push_back(toLocal.point(middle[index] + right * side));
-            uvs.emplace_back(side * 0.5f + 0.5f, length / width);
-        }
-        if (index == 0) continue;
-        const auto first = static_cast<uint16_t>(corners.size() - 4);  // left, right, and the same further on
-        for (const int corner : {2, 3, 0, 3, 1, 0}) triangles.push_back(static_cast<uint16_t>(first + corner));
+    const std::vector<Vec2> curve = rounded(shore);
+    for (const Vec2& place : curve) {
+        corners.emplace_back(place.x, 0, place.y);
+        uvs.push_back((place + Vec2(object().position().x, object().position().z)) / pictureSize);
     }
+    for (const auto& triangle : Solids::trianglesOf(curve))
+        for (const size_t corner : triangle) triangles.push_back(static_cast<uint16_t>(corner));
     mesh = Mesh::create();
     mesh->setVertices(corners);
     mesh->setUVs(uvs);
