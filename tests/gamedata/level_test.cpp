@@ -165,8 +165,12 @@ TEST_F(GameLevels, KeepTheirSceneryOutOfTheWay) {
             EXPECT_GE(inSight, 8) << tower->name() << " has hardly anything to shoot at";
             EXPECT_GE(inSight, inReach * 0.8f) << tower->name() << " looks at scenery";
         }
-        for (const SceneObject* hero : level.heroPlacements->children())
-            EXPECT_EQ(whatStandsBetween(raised(hero->position(), 1000), hero->position()), nullptr) << hero->name();
+        // Heroes land and are sent to repair; they can't swim.
+        for (const auto& parent : {level.heroPlacements, level.towerPlacements, level.namedPositionalNodesContainer})
+            for (const SceneObject* place : parent->children())
+                EXPECT_FALSE(Physics::castRay({raised(place->position(), 1000), Vec3(0, -1, 0)},
+                                              {"solidColliders", "cantWalk"}, 1000.0f))
+                    << "nobody can stand at " << place->name();
     });
 }
 
