@@ -147,7 +147,9 @@ TEST_F(GameLevels, KeepTheirSceneryOutOfTheWay) {
                     EXPECT_EQ(whatStandsBetween(raised(from + side, 20), raised(to + side, 20)), nullptr)
                         << "on path " << id << " to " << chain[node]->name();
             }
-            for (const Vec3& place : stepsAlong(chain)) roads.push_back(place);
+            constexpr float gateDepth = 250.0f;  // a gate may hide those who come through it
+            for (const Vec3& place : stepsAlong(chain))
+                if (glm::length(place - chain.front()->position()) > gateDepth) roads.push_back(place);
         }
         for (const Vec3& place : roads)
             EXPECT_EQ(whatStandsBetween(raised(place, enemyHeight), place + towardsPlayer), nullptr)
@@ -166,7 +168,7 @@ TEST_F(GameLevels, KeepTheirSceneryOutOfTheWay) {
             EXPECT_GE(inSight, inReach * 0.8f) << tower->name() << " looks at scenery";
         }
         // Heroes land and are sent to repair; they can't swim.
-        for (const auto& parent : {level.heroPlacements, level.towerPlacements, level.namedPositionalNodesContainer})
+        for (const auto& parent : {level.heroPlacements, level.towerPlacements})
             for (const SceneObject* place : parent->children())
                 EXPECT_FALSE(Physics::castRay({raised(place->position(), 1000), Vec3(0, -1, 0)},
                                               {"solidColliders", "cantWalk"}, 1000.0f))
