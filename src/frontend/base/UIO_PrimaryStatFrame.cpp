@@ -1,12 +1,11 @@
 #include "frontend/base/UIO_PrimaryStatFrame.h"
 
-#include <algorithm>
-#include <cmath>
 #include <fmt/format.h>
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/tools/Palette.h"
+#include "gamedata/kinds/Resistance.h"
 
 namespace {
 
@@ -28,11 +27,6 @@ DamageLook lookOf(const std::optional<UIO_PrimaryStatFrame::Unit>& unit) {
     return {"gIconImpact", Palette::gcol_dmgImpact};
 }
 
-std::string resistanceText(float multiplyer) {
-    constexpr float most = 99.0f;
-    return fmt::format("{}%", std::min(std::nearbyint((1.0f - multiplyer) * 100.0f), most));
-}
-
 }  // namespace
 
 void UIO_PrimaryStatFrame::InitFrame(const RVBaseObject& parentFrame, const std::optional<Unit>& unit) {
@@ -50,7 +44,7 @@ void UIO_PrimaryStatFrame::InitFrame(const RVBaseObject& parentFrame, const std:
 
     createDamage(left, unit);
     const auto resistance = [&](float Unit::*multiplyer) {
-        return unit ? resistanceText((*unit).*multiplyer) : fmt::format("{}%", unknown);
+        return unit ? fmt::format("{}%", resistancePercent((*unit).*multiplyer)) : fmt::format("{}%", unknown);
     };
     createResistance(right, 30.0f, "gIconImpactResist", "RESIST IMPACT", resistance(&Unit::phys_dmg_multiplyer),
                      Palette::gcol_dmgImpact);
