@@ -20,6 +20,7 @@ TEST(Gear, TiersStopAtTheEndsOfTheList) {
     EXPECT_TRUE(GE_GameData::createHeroWeapon(1, ENUM_weaponClass::random));
     EXPECT_FALSE(GE_GameData::createHeroWeapon(1, ENUM_weaponClass(6)));
     EXPECT_FALSE(GE_GameData::createDefaultArmourByClass(ENUM_HeroClass::MAX));
+    EXPECT_EQ(GE_GameData::createEarlybirdArmourByClass(ENUM_HeroClass::recon)->prefabName, "reconArmour_default");
 }
 
 TEST(Gear, ThePlayerOwnsOneOfEachTemplate) {

@@ -67,6 +67,11 @@ std::optional<GE_HeroArmour> Armoury::createDefaultArmourByClass(ENUM_HeroClass 
     return own ? createHeroArmour(GearLists::defaultGearIndex, own->armour) : std::nullopt;
 }
 
+std::optional<GE_HeroArmour> Armoury::createEarlybirdArmourByClass(ENUM_HeroClass heroClass) {
+    const HeroClass* own = heroClassOf(heroClass);
+    return own ? createHeroArmour(1, own->armour) : std::nullopt;
+}
+
 void Armoury::createDefaultWeaponForHero(GE_HeroDataFile& hero) {
     auto weapon = createDefaultWeaponByClass(hero.heroClass);
     if (!weapon) return;

@@ -17,6 +17,7 @@ public:
     static std::optional<GE_HeroArmour> createHeroArmour(int tier, ENUM_armourClass armourClass);
     static std::optional<GE_HeroWeapon> createDefaultWeaponByClass(ENUM_HeroClass heroClass);
     static std::optional<GE_HeroArmour> createDefaultArmourByClass(ENUM_HeroClass heroClass);
+    static std::optional<GE_HeroArmour> createEarlybirdArmourByClass(ENUM_HeroClass heroClass);  // of the first tier
     static void createDefaultWeaponForHero(GE_HeroDataFile& hero);  // owned, equipped and saved
     static void createDefaultArmourForHero(GE_HeroDataFile& hero);
 
