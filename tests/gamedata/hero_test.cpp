@@ -72,6 +72,24 @@ TEST(Hero, DiesAndComesBack) {
     EXPECT_EQ(hero.TimesDied, 1);
 }
 
+TEST(Hero, IsNeverDeadForLongerThanADeathLasts) {
+    const LoadedGame game;
+    const LogCapture log;
+    GE_GameData::chooseSlot(0);
+    for (const auto moment : {"2261-12-31T00:00:00Z", "9999-12-31T00:00:00Z"}) {  // by a clock that was ahead
+        RVLocalStorage::setString("heroTeam_slot0", fmt::format("0@bubba@assault@@{}@7@-1@-1@@@@1", moment));
+        GE_GameData::dataLoad_heroTeam();
+        const HeroRecord hero = GE_GameData::getHeroTeam().at(0);
+        EXPECT_TRUE(hero->IsDead());
+        EXPECT_LE(hero->TimeTillRevived(), GE_HeroDataFile::GetReviveDelay());
+        EXPECT_EQ(RVLocalStorage::getString("heroTeam_slot0"), hero->serialize()) << "or each start would cost as much";
+    }
+    GE_HeroDataFile ancient;
+    ancient.deserializeData("0@bubba@assault@@1066-10-14T09:00:00Z@7@-1@-1@@@@1");
+    EXPECT_FALSE(ancient.IsDead());
+    EXPECT_THAT(ancient.serialize(), HasSubstr("@1066-10-14T09:00:00Z@"));
+}
+
 TEST(Hero, ComesBackFromHisSavedLine) {
     const LoadedGame game;
     const HeroRecord hero = GE_GameData::createNewHero(ENUM_HeroClass::recon, "hawk@eye# *tanner");
@@ -96,26 +114,58 @@ TEST(Hero, ComesBackFromHisSavedLine) {
     EXPECT_EQ(copy.TimesDied, 1);
 }
 
-TEST(Hero, AnUnreadableLineIsKeptAsItIs) {
+TEST(Hero, AnUnreadableNumberCostsHimNothingElse) {
     const LoadedGame game;
     const LogCapture log;
-    const std::string lines[] = {
-        "0@bubba tanner@assault",
-        "0@bubba tanner@assault@@2024-03-07T09:05:12Z@lots@-1@-1@shockWave@@shockWave#1@1",
-        "0@bubba tanner@plumber@@2024-03-07T09:05:12Z@100@-1@-1@shockWave@@shockWave#1@1",
-        "0@bubba tanner@assault@@2024-03-07T09:05:12Z@100@99999999999@-1@shockWave@@shockWave#1@1",
-        "0@bubba tanner@assault@@2024-03-07T09:05:12Z@100@-1@-1@shockWave@@shockWave#high@1",
+    const struct {
+        std::string line, sound;
+    } cases[] = {
+        {"0@bubba@assault@@@lots@4@5@shockWave@@shockWave#2@3", "0@bubba@assault@@@0@4@5@shockWave@@shockWave#2@3"},
+        {"0@bubba@assault@@@7@99999999999@5@@@@3", "0@bubba@assault@@@7@-1@5@@@@3"},
+        {"0@bubba@assault@@@7@4@@@@sneak#high*thickSkin#3@3", "0@bubba@assault@@@7@4@-1@@@sneak#1*thickSkin#3@3"},
+        {"zero@bubba@assault@@@7@4@5@@@@never", "-1@bubba@assault@@@7@4@5@@@@1"},
     };
-    for (const std::string& line : lines) {
+    for (const auto& [line, sound] : cases) {
+        GE_HeroDataFile hero, same;
+        hero.deserializeData(line);
+        same.deserializeData(sound);
+        EXPECT_EQ(hero.serialize(), same.serialize());
+        EXPECT_EQ(hero.heroClass, ENUM_HeroClass::assault);
+        EXPECT_FALSE(hero.IsDead());
+        EXPECT_TRUE(log.has("of the saved hero bubba is no number"));
+    }
+}
+
+TEST(Hero, AnUnreadableLineIsKeptUntilHeIsReset) {
+    const LoadedGame game;
+    const LogCapture log;
+    const struct {
+        std::string line;
+        ENUM_HeroClass heroClass;
+    } cases[] = {
+        {"0@bubba tanner@assault", ENUM_HeroClass::assault},
+        {"0@bubba tanner@plumber@@2024-03-07T09:05:12Z@100@-1@-1@shockWave@@shockWave#1@1", ENUM_HeroClass::UNUSED},
+    };
+    for (const auto& [line, heroClass] : cases) {
         GE_HeroDataFile hero;
         hero.deserializeData(line);
         EXPECT_EQ(hero.heroName(), "currupt hero");
+        EXPECT_EQ(hero.heroClass, heroClass);
         EXPECT_EQ(hero.GetReviveCost(), 0);
         hero.ReviveHero();
         EXPECT_TRUE(hero.IsDead());
         EXPECT_EQ(hero.serialize(), line);
-    }
 
+        hero.resetHero();
+        hero.giveXP(50);
+        EXPECT_FALSE(hero.IsDead());
+        EXPECT_THAT(hero.serialize(), HasSubstr("@50@")) << "what he does now is stored";
+    }
+}
+
+TEST(Hero, ReadsLinesOfOldVersions) {
+    const LoadedGame game;
+    const LogCapture log;
     GE_HeroDataFile old;  // eleven fields, a class by number, a date of another age
     old.deserializeData("0@bubba tanner@1@@3/7/2024 9:05:12 AM@100@-1@-1@shockWave@@shockWave#1*unheardOf#3");
     EXPECT_EQ(old.heroClass, ENUM_HeroClass::assault);

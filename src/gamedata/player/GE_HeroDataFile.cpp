@@ -52,6 +52,7 @@ void GE_HeroDataFile::resetHero() {
     timeOfRevive = {};
     diedDuringMission = false;
     TimesDied = 1;
+    unreadableLine.clear();
 }
 
 // experience
@@ -194,6 +195,13 @@ void GE_HeroDataFile::ReviveHero() {
     diedDuringMission = false;
 }
 
+bool GE_HeroDataFile::limitDeath() {
+    if (!unreadableLine.empty() || TimeTillRevived() <= GetReviveDelay()) return false;
+    logWarning("the clock was ahead when {} died: he comes back after the usual time", name);
+    timeOfRevive = now() + GetReviveDelay();
+    return true;
+}
+
 // A saved hero is twelve fields joined by "@": number, name, class, a field that is no longer used, the moment of his
 // revival, experience, weapon, armour, the two equipped abilities, all skills as "name#rank" joined by "*", and his
 // deaths.
@@ -204,7 +212,8 @@ constexpr std::string_view unusedField = "___UNUSED_DATA___";
 
 // Universal time, whatever the device's clock and language: "2024-03-07T09:05:12Z".
 std::string toText(GE_HeroDataFile::Moment moment) {
-    return fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(std::chrono::system_clock::to_time_t(moment)));
+    return fmt::format("{:%Y-%m-%dT%H:%M:%SZ}",
+                       fmt::gmtime(static_cast<std::time_t>(moment.time_since_epoch().count())));
 }
 
 GE_HeroDataFile::Moment toMoment(const std::string& text) {  // long past if it is none
@@ -213,18 +222,6 @@ GE_HeroDataFile::Moment toMoment(const std::string& text) {  // long past if it 
     stream >> std::get_time(&parts, "%Y-%m-%dT%H:%M:%SZ");
     if (!stream) return {};
     return GE_HeroDataFile::Moment(std::chrono::seconds(timegm(&parts)));
-}
-
-std::optional<std::vector<std::pair<std::string, int>>> toSkills(const std::string& text) {
-    std::vector<std::pair<std::string, int>> skills;
-    for (const std::string& skill : splitText(text, '*')) {
-        const std::vector<std::string> parts = splitText(skill, '#');
-        if (parts.size() < 2) continue;
-        const auto rank = parseInt(parts[1]);
-        if (!rank) return std::nullopt;
-        skills.emplace_back(parts[0], *rank);
-    }
-    return skills;
 }
 
 }  // namespace
@@ -251,26 +248,29 @@ void GE_HeroDataFile::deserializeData(std::string_view line) {
 }
 
 bool GE_HeroDataFile::readFields(const std::vector<std::string>& fields) {
-    if (fields.size() < 10) return false;
-    const auto storedIndex = parseInt(fields[0]);
-    const auto storedClass = valueWritten<ENUM_HeroClass>(fields[2]);
-    const auto storedXp = parseInt(fields[5]);
-    const auto weapon = parseInt(fields[6]);
-    const auto armour = parseInt(fields[7]);
-    const auto skills = toSkills(fields.size() > 10 ? fields[10] : "");
-    const auto deaths = fields.size() > 11 ? parseInt(fields[11]) : 0;
-    if (!storedIndex || !storedClass || !storedXp || !weapon || !armour || !skills || !deaths) return false;
+    heroClass = valueWritten<ENUM_HeroClass>(fields.size() > 2 ? fields[2] : "").value_or(ENUM_HeroClass::UNUSED);
+    if (heroClass == ENUM_HeroClass::UNUSED || fields.size() < 10) return false;
 
-    teamIndex = *storedIndex;
     setHeroName(fields[1]);
-    heroClass = *storedClass;
+    // An unreadable number costs him that number, and nothing else.
+    const auto number = [&](const std::string& text, std::string_view meaning, int otherwise) {
+        const std::optional<int> value = parseInt(text);
+        if (!value) logWarning("the {} of the saved hero {} is no number: {}", meaning, name, text);
+        return value.value_or(otherwise);
+    };
+    teamIndex = number(fields[0], "place in the team", -1);
     timeOfRevive = toMoment(fields[4]);
-    xp = *storedXp;
-    equippedWpnID = *weapon;
-    equippedArmourID = *armour;
+    xp = number(fields[5], "experience", 0);
+    equippedWpnID = number(fields[6], "weapon", -1);
+    equippedArmourID = number(fields[7], "armour", -1);
     equippedAbilityID_A = fields[8];
     equippedAbilityID_B = fields[9];
-    for (const auto& [skillName, rank] : *skills) addSkillBySkillName(skillName, rank);
-    if (fields.size() > 11) TimesDied = std::max(*deaths, 1);
+    if (fields.size() > 11) TimesDied = std::max(number(fields[11], "count of deaths", 1), 1);
+    if (fields.size() > 10) {
+        for (const std::string& skill : splitText(fields[10], '*')) {
+            const std::vector<std::string> parts = splitText(skill, '#');
+            if (parts.size() >= 2) addSkillBySkillName(parts[0], number(parts[1], parts[0], 1));
+        }
+    }
     return true;
 }

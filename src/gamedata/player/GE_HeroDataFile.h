@@ -62,8 +62,10 @@ public:
     void ReviveHero();
     static constexpr std::chrono::minutes GetReviveDelay() { return std::chrono::minutes(45); }
     int GetReviveCost() const;  // gems
+    bool limitDeath();          // to the usual time; true if it was longer, for the clock has been changed since
 
-    // One line of text. One that cannot be read gives a hero who stays dead, and is saved as it was.
+    // One line of text. One that was cut short, or names no class, gives a hero who stays dead and is saved as it was
+    // until somebody resets him.
     std::string serialize() const;
     void deserializeData(std::string_view line);
 

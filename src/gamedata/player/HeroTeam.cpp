@@ -162,6 +162,7 @@ void HeroTeam::dataLoad_heroTeam() {
         if (line.empty()) continue;
         const auto hero = std::make_shared<GE_HeroDataFile>();
         hero->deserializeData(line);
+        if (hero->limitDeath()) RVLocalStorage::setString(heroKey(stored), hero->serialize());
         hero->teamIndex = newNumbers[stored] = static_cast<int>(heroTeam.size());
         heroTeam.emplace(hero->teamIndex, hero);
     }
