@@ -1,3 +1,4 @@
+#include <fstream>
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
@@ -5,8 +6,11 @@
 #include "framework/Stage.h"
 #include "gamedata/LoadedGame.h"
 
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::Key;
+using testing::Not;
 using testing::SizeIs;
 
 namespace {
@@ -64,6 +68,24 @@ TEST(SaveSlot, AGameIsThereAgainAfterARestart) {
     EXPECT_EQ(bubba->getHeroLevel(), 4);
     EXPECT_EQ(bubba->getWeaponPrefabName(), "wpn_heavy_zappa");
     EXPECT_EQ(bubba->getArmourPrefabName(), "assaultArmour_default");
+}
+
+// As they are on the disk while the game runs, which may end it at any moment.
+std::string storedFile(const TestContent& device) {
+    std::ifstream file(device.folder() / "preferences.json");
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(SaveSlot, WhatMattersOutlastsACrash) {
+    const TestContent device;
+    const LoadedGame game(CONTENT_DIR, device.folder());
+    GE_GameData::chooseSlot(1);
+    EXPECT_THAT(storedFile(device), HasSubstr("\"1gems\": 10"));
+    GE_GameData::setCampaignLevelRecord("tutorial", 3);
+    hire(ENUM_HeroClass::engineer, "gears tanner");
+    EXPECT_THAT(storedFile(device), AllOf(HasSubstr("gears tanner"), HasSubstr("\"1tutorial\": 3")));
+    GE_GameData::deleteSlot(1);
+    EXPECT_THAT(storedFile(device), AllOf(Not(HasSubstr("gears tanner")), HasSubstr("\"1tutorial\": 0")));
 }
 
 TEST(SaveSlot, DeletingOneLeavesTheOthersAlone) {

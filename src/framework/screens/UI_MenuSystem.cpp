@@ -7,6 +7,7 @@
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
+#include "framework/storage/RVLocalStorage.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVDeviceData.h"
 
@@ -45,6 +46,7 @@ void UI_MenuSystem::onStep() {
 }
 
 void UI_MenuSystem::trackUIScreen(std::string_view screenName) {
+    RVLocalStorage::saveAll();  // the player is between two things, and so is his progress
     gameHooks().logEvent("UI - " + std::string(screenName));
 }
 

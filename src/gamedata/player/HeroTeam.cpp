@@ -146,6 +146,8 @@ void HeroTeam::dataSave_heroTeam() {
     }
     for (size_t place = 0; place < activeHeroSlots.size(); ++place)
         RVLocalStorage::setInt(activeKey(place), activeHeroSlots[place]);
+    // Every hire, purchase, revival, mission and new game ends here: from now on it outlasts a crash.
+    RVLocalStorage::saveAll();
 }
 
 int HeroTeam::countStoredHeroes() {

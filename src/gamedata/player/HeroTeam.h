@@ -38,7 +38,7 @@ public:
     inline static std::array<int, 3> activeHeroSlots = {-1, -1, -1};
     static bool getTeamIndexAlreadyInUse(int teamIndex);
 
-    // The team is stored when somebody asks for it.
+    // The team is stored when somebody asks for it, and all other progress with it: for good, whatever happens next.
     static void dataSave_heroTeam();
     static void dataLoad_heroTeam();
     static int countStoredHeroes();

@@ -35,6 +35,7 @@ void SaveSlots::chooseSlot(int slot) {
     if (RVLocalStorage::getInt("hasData") == 1) return;
     RVLocalStorage::setInt("hasData", 1);
     Progress::setGems(firstGems);
+    HeroTeam::dataSave_heroTeam();
 }
 
 void SaveSlots::deleteSlot(int slot) {
@@ -47,7 +48,6 @@ void SaveSlots::deleteSlot(int slot) {
     Progress::setHeroCoins(0);
     Progress::setGems(0);
     LevelList::currentLevelNum = 1;
-    HeroTeam::dataSave_heroTeam();
     Armoury::dataSave_wpnInventory();
     Armoury::dataSave_armourInventory();
     Progress::resetWeaponsNotified();
@@ -62,6 +62,7 @@ void SaveSlots::deleteSlot(int slot) {
         Progress::setEndlessLevelHighscore(level.prefabName, 0, true);
         Progress::setEndlessLevelBestWave(level.prefabName, 0, true);
     }
+    HeroTeam::dataSave_heroTeam();
 }
 
 void SaveSlots::deleteOutdatedSlots() {
