@@ -1,5 +1,6 @@
 #include <fstream>
 #include <gmock/gmock.h>
+#include <set>
 
 #include "engine/animation/Animator.h"
 #include "engine/log/Log.h"
@@ -173,6 +174,46 @@ TEST_F(GameLevels, KeepTheirSceneryOutOfTheWay) {
                 EXPECT_FALSE(Physics::castRay({raised(place->position(), 1000), Vec3(0, -1, 0)},
                                               {"solidColliders", "cantWalk"}, 1000.0f))
                     << "nobody can stand at " << place->name();
+    });
+}
+
+// Walks from one place to all that can be reached, in steps as wide as a hero.
+class Walk {
+public:
+    explicit Walk(Vec3 start) {
+        std::vector<Cell> open = {cellAt(start)};
+        while (!open.empty()) {
+            const auto [x, z] = open.back();
+            open.pop_back();
+            if (std::abs(x) > 40 || std::abs(z) > 40 || reached.contains({x, z}) || isBlocked({x, z})) continue;
+            reached.insert({x, z});
+            for (const auto& [dx, dz] : {Cell(1, 0), Cell(-1, 0), Cell(0, 1), Cell(0, -1)})
+                open.emplace_back(x + dx, z + dz);
+        }
+    }
+
+    bool reaches(Vec3 place) const { return reached.contains(cellAt(place)); }
+
+private:
+    using Cell = std::pair<int, int>;
+    static constexpr float step = 60.0f;
+
+    static Cell cellAt(Vec3 place) {
+        return {static_cast<int>(std::round(place.x / step)), static_cast<int>(std::round(place.z / step))};
+    }
+    static bool isBlocked(Cell cell) {
+        const Vec3 above(static_cast<float>(cell.first) * step, 1000, static_cast<float>(cell.second) * step);
+        return Physics::castRay({above, Vec3(0, -1, 0)}, {"solidColliders", "cantWalk"}, 1000.0f).has_value();
+    }
+
+    std::set<Cell> reached;
+};
+
+TEST_F(GameLevels, LetHeroesWalkToEveryTower) {
+    forEachLevel([](const GE_LevelArrangement& level, const XmlElement&) {
+        const Walk walk(level.heroPlacements->child(0)->position());
+        for (const SceneObject* tower : level.towerPlacements->children())
+            EXPECT_TRUE(walk.reaches(tower->position())) << tower->name();
     });
 }
 
