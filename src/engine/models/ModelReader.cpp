@@ -53,6 +53,11 @@ Paints readPaints() {
     return paints;
 }
 
+const Paints& paints() {
+    if (!knownPaints()) knownPaints() = readPaints();
+    return *knownPaints();
+}
+
 const Affine mirrorSideways{Mat3(Vec3(-1, 0, 0), Vec3(0, 1, 0), Vec3(0, 0, 1)), Vec3(0.0f)};
 
 Affine placed(Vec3 at, Vec3 turn, Vec3 scale) {
@@ -89,19 +94,17 @@ struct ModelReader::Given {
     }
 };
 
-ModelReader::ModelReader(std::string file, std::string_view repaint) : file(std::move(file)) {
-    std::vector<std::string> pairs;
-    readText(repaint, pairs);
-    for (std::string& pair : pairs) {
-        std::erase(pair, ' ');
-        const size_t equals = pair.find('=');
-        if (equals != std::string::npos) exchanged.emplace(pair.substr(0, equals), pair.substr(equals + 1));
+std::shared_ptr<Mesh> ModelReader::read(const std::vector<Fields::Source>& sources, bool isWrapped) {
+    Paint coat;
+    for (const auto& [element, name] : sources) {
+        file = name;
+        Given given{*this, *element};
+        coat = paintOf(given, coat);
     }
-}
-
-std::shared_ptr<Mesh> ModelReader::read(const XmlElement& model, bool isWrapped) {
-    Given given{*this, model};
-    addChildren(model, Affine(), paintOf(given, Paint()));
+    for (const auto& [element, name] : sources) {
+        file = name;
+        addChildren(*element, Affine(), coat);
+    }
     return isWrapped ? sculptor.finishWrapped() : sculptor.finish();
 }
 
@@ -184,11 +187,11 @@ void ModelReader::addPart(const XmlElement& element, const std::string& path, co
 Paint ModelReader::paintOf(Given& given, const Paint& outer) {
     Paint paint = outer;
     std::string name = given.get("paint", std::string());
+    if (!name.empty()) used.insert(name);
     if (const auto other = exchanged.find(name); other != exchanged.end()) name = other->second;
     if (!name.empty()) {
-        if (!knownPaints()) knownPaints() = readPaints();
-        const auto found = knownPaints()->find(name);
-        if (found == knownPaints()->end())
+        const auto found = paints().find(name);
+        if (found == paints().end())
             complain(given.element, fmt::format("there is no paint '{}' in {}", name, paintFile));
         else
             paint = found->second;
@@ -204,4 +207,5 @@ void ModelReader::complain(const XmlElement& element, std::string_view text) {
     if (complaints.insert(message).second) logError("{}", message);
 }
 
+bool ModelReader::hasPaint(std::string_view name) { return paints().contains(name); }
 void ModelReader::forgetPaints() { knownPaints().reset(); }

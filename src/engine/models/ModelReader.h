@@ -5,17 +5,24 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "engine/models/Sculptor.h"
 #include "engine/resources/Xml.h"
+#include "engine/scene/Fields.h"
+
+using Repaint = std::map<std::string, std::string, std::less<>>;  // paints to exchange for others
 
 class ModelReader {
 public:
-    // The file is named in messages. Paints can be exchanged for others: "brass=copper, red=blue".
-    ModelReader(std::string file, std::string_view repaint);
+    explicit ModelReader(Repaint repaint) : exchanged(std::move(repaint)) {}
 
-    std::shared_ptr<Mesh> read(const XmlElement& model, bool isWrapped);  // see Sculptor::finishWrapped
+    // The shapes of a template and its variants, together. See Sculptor::finishWrapped.
+    std::shared_ptr<Mesh> read(const std::vector<Fields::Source>& sources, bool isWrapped);
+    const std::set<std::string>& paintsUsed() const { return used; }  // as they are written, before any exchange
 
+    static bool hasPaint(std::string_view name);
     static void forgetPaints();  // they are read anew
 
 private:
@@ -29,7 +36,8 @@ private:
     void complain(const XmlElement& element, std::string_view text);
 
     std::string file;
-    std::map<std::string, std::string, std::less<>> exchanged;
+    Repaint exchanged;
+    std::set<std::string> used;
     std::set<std::string> complaints;  // a shape that is repeated has its faults reported once
     int depth = 0;                     // of parts within parts
     Sculptor sculptor;

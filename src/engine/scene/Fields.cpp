@@ -121,16 +121,20 @@ Expected readField(const FieldText& given, Ref<SceneObject>& value) {
     return value ? Expected() : "the name or path of an object in this template";
 }
 
-void Fields::complain(std::string_view name, std::string_view text, Expected expected) const {
-    logError("{}:{}: {} of {} is \"{}\"; expected {}", file, element.line, name, element.name, text, expected);
+void Fields::complain(std::string_view name, const Source& source, std::string_view text, Expected expected) {
+    logError("{}:{}: {} of {} is \"{}\"; expected {}", source.file, source.element->line, name, source.element->name,
+             text, expected);
 }
 
 void Fields::reportUnknown(std::string_view className) const {
-    const auto check = [&](std::string_view name) {
-        if (std::ranges::find(known, name) == known.end())
-            logError("{}:{}: {} has no field '{}'; it has {}", file, element.line, className, name,
-                     fmt::join(known, ", "));
-    };
-    for (const auto& [name, text] : element.attributes) check(name);
-    for (const XmlElement& child : element.children) check(child.name);
+    for (const auto& [element, file] : given) {
+        const auto check = [&](std::string_view name, int line) {
+            if (std::ranges::find(known, name) == known.end())
+                logError("{}:{}: {} has no field '{}'; it has {}", file, line, className, name, fmt::join(known, ", "));
+        };
+        for (const auto& [name, text] : element->attributes) check(name, element->line);
+        for (const XmlElement& child : element->children) check(child.name, child.line);
+        if (!element->text.empty())
+            logError("{}:{}: {} reads no text, but has \"{}\"", file, element->line, className, element->text);
+    }
 }

@@ -10,9 +10,11 @@
 // declaring an overload of readField beside them.
 #pragma once
 
+#include <ranges>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/math/Math.h"
@@ -44,8 +46,7 @@ Expected readField(const FieldText& given, Ref<SceneObject>& value);
 
 // Names of an enumeration's values, in order, from a function beside it: auto enumNames(Ground) { return names; }
 template <class Enum>
-    requires std::is_enum_v<Enum>
-Expected readField(const FieldText& given, Enum& value) {
+requires std::is_enum_v<Enum> Expected readField(const FieldText& given, Enum& value) {
     int index = 0;
     for (const std::string_view name : enumNames(Enum{})) {
         if (name == given.text) return value = static_cast<Enum>(index), Expected();
@@ -55,8 +56,7 @@ Expected readField(const FieldText& given, Enum& value) {
 }
 
 template <class Kind>
-    requires std::derived_from<Kind, Component>
-Expected readField(const FieldText& given, Ref<Kind>& value) {
+requires std::derived_from<Kind, Component> Expected readField(const FieldText& given, Ref<Kind>& value) {
     Ref<SceneObject> object;
     if (const Expected missing = readField(given, object); !missing.empty()) return missing;
     value = object->get<Kind>();
@@ -65,40 +65,51 @@ Expected readField(const FieldText& given, Ref<Kind>& value) {
 
 class Fields {
 public:
-    Fields(const XmlElement& given, std::string_view file, SceneObject& object, SceneObject& copyRoot)
-        : element(given), file(file), object(object), copyRoot(copyRoot) {}
+    // What one file says of the component. A variant's comes behind that of the template it starts from.
+    struct Source {
+        const XmlElement* element;
+        std::string_view file;
+    };
+    Fields(std::vector<Source> sources, SceneObject& object, SceneObject& copyRoot)
+        : given(std::move(sources)), object(object), root(copyRoot) {}
+    Fields(const XmlElement& element, std::string_view file, SceneObject& object, SceneObject& copyRoot)
+        : Fields({{&element, file}}, object, copyRoot) {}
 
     template <class Value>
     void operator()(std::string_view name, Value& value);
 
     // For a component with child elements that are no records: it reads them by itself.
-    const XmlElement& takeChildren() {
-        for (const XmlElement& child : element.children) known.push_back(child.name);
-        return element;
+    const std::vector<Source>& takeChildren() {
+        for (const Source& source : given)
+            for (const XmlElement& child : source.element->children) known.push_back(child.name);
+        return given;
     }
-    std::string_view fileName() const { return file; }
+    SceneObject& copyRoot() const { return root; }
 
     // Call after all fields were named: reports what the template gives and nobody asked for.
     void reportUnknown(std::string_view className) const;
 
 private:
     template <class Value>
-    static constexpr bool isRecord = requires(Value& value, Fields& f) { value.fields(f); };
+    static constexpr bool isRecord = requires(Value& value, Fields& f) {
+        value.fields(f);
+    };
     template <class Value>
-    static constexpr bool isRecordList = requires(Value& value, Fields& f) { value.emplace_back().fields(f); };
+    static constexpr bool isRecordList = requires(Value& value, Fields& f) {
+        value.emplace_back().fields(f);
+    };
 
     template <class Record>
-    void readRecord(const XmlElement& child, Record& record);
+    void readRecord(std::vector<Source> sources, Record& record);
     template <class Value>
-    void readText(std::string_view name, std::string_view text, Value& value);
+    void readText(std::string_view name, const Source& source, std::string_view text, Value& value);
     template <class Value>
-    void readText(std::string_view name, std::string_view text, std::vector<Value>& values);
-    void complain(std::string_view name, std::string_view text, Expected expected) const;
+    void readText(std::string_view name, const Source& source, std::string_view text, std::vector<Value>& values);
+    static void complain(std::string_view name, const Source& source, std::string_view text, Expected expected);
 
-    const XmlElement& element;
-    std::string_view file;
+    std::vector<Source> given;
     SceneObject& object;
-    SceneObject& copyRoot;
+    SceneObject& root;
     std::vector<std::string_view> known;
 };
 
@@ -106,34 +117,40 @@ template <class Value>
 void Fields::operator()(std::string_view name, Value& value) {
     known.push_back(name);
     if constexpr (isRecordList<Value>) {
-        bool isFirst = true;
-        for (const XmlElement& child : element.children) {
-            if (child.name != name) continue;
-            if (std::exchange(isFirst, false)) value.clear();
-            readRecord(child, value.emplace_back());
+        for (const Source& source : given | std::views::reverse) {
+            if (!source.element->child(name)) continue;
+            value.clear();
+            for (const XmlElement& child : source.element->children)
+                if (child.name == name) readRecord({{&child, source.file}}, value.emplace_back());
+            return;  // a variant's list replaces all of the inherited one
         }
     } else if constexpr (isRecord<Value>) {
-        if (const XmlElement* child = element.child(name)) readRecord(*child, value);
+        std::vector<Source> records;
+        for (const Source& source : given)
+            if (const XmlElement* child = source.element->child(name)) records.push_back({child, source.file});
+        if (!records.empty()) readRecord(std::move(records), value);
     } else {
-        if (const auto text = element.attribute(name)) readText(name, *text, value);
+        for (const Source& source : given | std::views::reverse)
+            if (const auto text = source.element->attribute(name)) return readText(name, source, *text, value);
     }
 }
 
 template <class Record>
-void Fields::readRecord(const XmlElement& child, Record& record) {
-    Fields inner(child, file, object, copyRoot);
+void Fields::readRecord(std::vector<Source> sources, Record& record) {
+    const std::string_view name = sources.front().element->name;
+    Fields inner(std::move(sources), object, root);
     record.fields(inner);
-    inner.reportUnknown(child.name);
+    inner.reportUnknown(name);
 }
 
 template <class Value>
-void Fields::readText(std::string_view name, std::string_view text, Value& value) {
-    if (const Expected expected = readField(FieldText{text, object, copyRoot}, value); !expected.empty())
-        complain(name, text, expected);
+void Fields::readText(std::string_view name, const Source& source, std::string_view text, Value& value) {
+    if (const Expected expected = readField(FieldText{text, object, root}, value); !expected.empty())
+        complain(name, source, text, expected);
 }
 
 template <class Value>
-void Fields::readText(std::string_view name, std::string_view text, std::vector<Value>& values) {
+void Fields::readText(std::string_view name, const Source& source, std::string_view text, std::vector<Value>& values) {
     values.clear();
-    while (!text.empty()) readText(name, takeUpTo(',', text), values.emplace_back());
+    while (!text.empty()) readText(name, source, takeUpTo(',', text), values.emplace_back());
 }

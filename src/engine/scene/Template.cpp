@@ -1,7 +1,10 @@
 #include "engine/scene/Template.h"
 
 #include <algorithm>
+#include <fmt/ranges.h>
+#include <iterator>
 #include <map>
+#include <span>
 
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
@@ -51,69 +54,81 @@ Template::Node Template::read(const XmlElement& element, const std::string& file
 }
 
 void Template::apply(const XmlElement& element, const std::string& file, Node& node) {
-    for (const auto& [name, text] : element.attributes) applyAttribute(name, text, {file, element.line}, node);
+    readAttributes(element, file, node);
+    const bool hasInherited = !node.children.empty();
+    const size_t inheritedParts = node.parts.size();
+    std::vector<Node> added;
     for (const XmlElement& child : element.children) {
-        if (child.name == "object")
-            applyChild(child, file, node);
+        if (child.name != "object")
+            applyComponent(child, file, node, inheritedParts);
+        else if (child.attribute("add", "") == "true" || (!hasInherited && !child.attribute("remove")))
+            added.push_back(read(child, file));
         else
-            applyComponent(child, file, node);
+            changeChild(child, file, node);
     }
+    std::ranges::move(added, std::back_inserter(node.children));
 }
 
-void Template::applyAttribute(const std::string& name, const std::string& text, const Place& place, Node& node) {
-    const auto read = [&](auto& value) {
-        if (const Expected expected = readField({text, Scene::root(), Scene::root()}, value); !expected.empty())
-            logError("{}:{}: {} is \"{}\"; expected {}", place.file, place.line, name, text, expected);
-    };
-    if (name == "name")
-        node.name = text;
-    else if (name == "layer")
-        read(node.layer.emplace());
-    else if (name == "active")
-        read(node.active);
-    else if (name == "position")
-        read(node.position);
-    else if (name == "rotation")
-        read(node.rotation);
-    else if (name == "scale")
-        read(node.scale);
-    else if (name != "from" && name != "remove")
-        logError("{}:{}: an object has no '{}'; it has name, from, layer, active, position, rotation, scale, remove",
-                 place.file, place.line, name);
-}
-
-void Template::applyChild(const XmlElement& child, const std::string& file, Node& node) {
-    const auto known = std::ranges::find(node.children, child.attribute("name", ""), &Node::name);
-    if (known == node.children.end())
-        node.children.push_back(read(child, file));
-    else if (child.attribute("remove", "") == "true")
-        node.children.erase(known);
-    else if (child.attribute("from"))
-        *known = read(child, file);
+void Template::applyComponent(const XmlElement& element, const std::string& file, Node& node, size_t inheritedParts) {
+    const auto inherited = std::span(node.parts).first(inheritedParts);
+    const auto known = std::ranges::find(inherited, element.name, &Part::className);
+    if (known != inherited.end())
+        known->said.push_back({element, file});
+    else if (Classes::exists(element.name))
+        node.parts.push_back({element.name, {{element, file}}});
     else
-        apply(child, file, *known);
+        logError("{}:{}: there is no component class '{}'", file, element.line, element.name);
 }
 
-void Template::applyComponent(const XmlElement& child, const std::string& file, Node& node) {
-    const auto known =
-        std::ranges::find_if(node.parts, [&](const Part& part) { return part.given.name == child.name; });
-    if (known == node.parts.end()) {
-        if (Classes::exists(child.name))
-            node.parts.push_back({child, file});
-        else
-            logError("{}:{}: there is no component class '{}'", file, child.line, child.name);
-        return;
+void Template::changeChild(const XmlElement& child, const std::string& file, Node& parent) {
+    const std::string name(child.attribute("name", ""));
+    const auto known = std::ranges::find(parent.children, name, &Node::name);
+    if (known == parent.children.end()) {
+        std::vector<std::string_view> names;
+        for (const Node& inherited : parent.children) names.push_back(inherited.name);
+        logInfo("{}:{}: '{}' is not among the inherited children ({}); a new one says add=\"true\"", file, child.line,
+                name, fmt::join(names, ", "));
+        parent.children.push_back(read(child, file));
+    } else if (child.attribute("remove", "") == "true") {
+        parent.children.erase(known);
+        if (child.attributes.size() > 2 || !child.children.empty())
+            logError("{}:{}: '{}' is removed, so nothing else counts here", file, child.line, name);
+    } else if (child.attribute("from")) {
+        *known = read(child, file);
+    } else {
+        apply(child, file, *known);
     }
-    XmlElement& given = known->given;
-    for (const auto& [name, text] : child.attributes) {
-        std::erase_if(given.attributes, [&](const auto& old) { return old.first == name; });
-        given.attributes.emplace_back(name, text);
+}
+
+void Template::readAttributes(const XmlElement& element, const std::string& file, Node& node) {
+    if (!element.text.empty())
+        logError("{}:{}: an object reads no text, but has \"{}\"", file, element.line, element.text);
+    for (const auto& [name, text] : element.attributes) {
+        const auto read = [&](auto& value) {
+            if (const Expected expected = readField({text, Scene::root(), Scene::root()}, value); !expected.empty())
+                logError("{}:{}: {} is \"{}\"; expected {}", file, element.line, name, text, expected);
+        };
+        bool isSaid = true;
+        if (name == "name")
+            node.name = text;
+        else if (name == "layer")
+            read(node.layer.emplace());
+        else if (name == "active")
+            read(node.active);
+        else if (name == "position")
+            read(node.position);
+        else if (name == "rotation")
+            read(node.rotation);
+        else if (name == "scale")
+            read(node.scale);
+        else if (name == "add" || name == "remove")
+            read(isSaid);
+        else if (name != "from")
+            logError(
+                "{}:{}: an object has no '{}'; it has name, from, layer, active, position, rotation, scale, add, "
+                "remove",
+                file, element.line, name);
     }
-    for (const XmlElement& record : child.children)
-        std::erase_if(given.children, [&](const XmlElement& old) { return old.name == record.name; });
-    given.children.insert(given.children.end(), child.children.begin(), child.children.end());
-    given.line = child.line;
-    known->file = file;
 }
 
 void Template::build(const Node& node, SceneObject& object, std::vector<Filling>& fillings) {
@@ -124,7 +139,7 @@ void Template::build(const Node& node, SceneObject& object, std::vector<Filling>
     object.ownRotation = node.rotation;
     object.ownScale = node.scale;
     for (const Part& part : node.parts)
-        if (Component* component = Classes::addQuietlyTo(object, part.given.name))
+        if (Component* component = Classes::addQuietlyTo(object, part.className))
             fillings.push_back({component, &part});
     for (const Node& child : node.children) build(child, SceneObject::createUnder(object, child.name), fillings);
 }
@@ -134,9 +149,11 @@ SceneObject& Template::copy(SceneObject* parent) const {
     std::vector<Filling> fillings;
     build(top, object, fillings);
     for (const auto& [component, part] : fillings) {
-        Fields fields(part->given, part->file, component->object(), object);
+        std::vector<Fields::Source> sources;
+        for (const Said& said : part->said) sources.push_back({&said.element, said.file});
+        Fields fields(std::move(sources), component->object(), object);
         component->fields(fields);
-        fields.reportUnknown(part->given.name);
+        fields.reportUnknown(part->className);
     }
     object.runCreateHooks();
     return object;

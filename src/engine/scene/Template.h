@@ -6,8 +6,10 @@
 //     </object>
 //
 // Inside <object>, elements named after component classes give components with their fields, and further <object>
-// elements give children. from="..." starts with everything of another template, at the top or on any child: what is
-// given again replaces, field by field and by child name; remove="true" leaves an inherited child out.
+// elements give children. from="..." starts with everything of another template, at the top or on any child, and the
+// rest says what differs: field by field, on the inherited component of that class or the inherited child of that name.
+// A child with remove="true" is left out. Beside inherited children a new one says add="true", so that a misspelt name
+// is noticed.
 #pragma once
 
 #include <memory>
@@ -36,9 +38,13 @@ public:
     SceneObject& copy(SceneObject* parent = nullptr) const;
 
 private:
-    struct Part {
-        XmlElement given;  // named after its class
+    struct Said {
+        XmlElement element;
         std::string file;  // for messages
+    };
+    struct Part {
+        std::string className;
+        std::vector<Said> said;  // by the file that has it first, then by its variants
     };
     struct Node {
         std::string name;
@@ -50,10 +56,6 @@ private:
         std::vector<Part> parts;
         std::vector<Node> children;
     };
-    struct Place {  // for messages
-        const std::string& file;
-        int line;
-    };
     struct Filling {
         Component* component;
         const Part* part;
@@ -61,9 +63,9 @@ private:
 
     static Node read(const XmlElement& element, const std::string& file);
     static void apply(const XmlElement& element, const std::string& file, Node& node);
-    static void applyAttribute(const std::string& name, const std::string& text, const Place& place, Node& node);
-    static void applyChild(const XmlElement& child, const std::string& file, Node& node);
-    static void applyComponent(const XmlElement& child, const std::string& file, Node& node);
+    static void applyComponent(const XmlElement& element, const std::string& file, Node& node, size_t inheritedParts);
+    static void changeChild(const XmlElement& child, const std::string& file, Node& parent);
+    static void readAttributes(const XmlElement& element, const std::string& file, Node& node);
     static void build(const Node& node, SceneObject& object, std::vector<Filling>& fillings);
 
     std::string ownPath;

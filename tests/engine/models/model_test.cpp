@@ -1,11 +1,15 @@
+#include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/log/Log.h"
 #include "engine/models/ShapeModel.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Classes.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 
 namespace {
 
@@ -57,6 +61,71 @@ TEST_F(Models, PaintIsInheritedAndCanBeExchanged) {
     EXPECT_GT(brass.r, brass.b);
     EXPECT_LT(other.r, other.b) << "steel is blue";
     EXPECT_EQ(danger, same);
+}
+
+// A crab with a shell, and a leg on an object of its own.
+class ModelVariants : public Models {
+protected:
+    ModelVariants() {
+        Classes::add<ShapeModel>("ShapeModel");
+        std::filesystem::create_directories(folder);
+        Resources::setFolder(folder);
+        write("models/paints", R"(<paints> <paint name="brass" color="1 0.8 0"/> <paint name="red" color="1 0 0"/>
+                                  <paint name="blue" color="0 0 1"/> </paints>)");
+        write("crab", R"(<object> <ShapeModel paint="brass"> <ball size="8 8 8"/> </ShapeModel>
+                           <object name="leg"> <ShapeModel> <box paint="brass"/> </ShapeModel> </object> </object>)");
+        ModelReader::forgetPaints();
+        Template::forgetAll();
+    }
+    ~ModelVariants() override {
+        std::filesystem::remove_all(folder);
+        ModelReader::forgetPaints();
+        Template::forgetAll();
+    }
+
+    void write(const std::string& name, std::string_view text) const {
+        std::filesystem::create_directories((folder / name).parent_path());
+        std::ofstream(folder / (name + ".xml")) << text;
+    }
+    SceneObject& variant(std::string_view text) const {
+        write("variant", text);
+        Template::forgetAll();
+        return Template::named("variant").copy();
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "model_variants_test";
+};
+
+TEST_F(ModelVariants, NewShapesJoinInheritedOnes) {
+    const ShapeModel& model =
+        *variant(R"(<object from="crab"> <ShapeModel> <ball size="2 2 2" at="0 9 0"/> </ShapeModel>
+                                          </object>)")
+             .get<ShapeModel>();
+    EXPECT_NEAR(model.mesh->bounds().low.y, -4.0f, 0.01f);
+    EXPECT_NEAR(model.mesh->bounds().high.y, 10.0f, 0.01f);
+    EXPECT_THAT(log.texts(LogLevel::Error), testing::ElementsAre());
+}
+
+TEST_F(ModelVariants, RepaintReachesAllParts) {
+    const auto colorOf = [](const SceneObject& object) { return object.get<ShapeModel>()->mesh->colors().front(); };
+    const SceneObject& red = variant(R"(<object from="crab"> <ShapeModel repaint="brass=red"/> </object>)");
+    EXPECT_LT(colorOf(red).g, 0.1f);
+    EXPECT_LT(colorOf(*red.find("leg")).g, 0.1f);
+    const SceneObject& mixed = variant(R"(<object from="crab"> <ShapeModel repaint="brass=red"/>
+                                          <object name="leg"> <ShapeModel repaint="brass=blue"/> </object> </object>)");
+    EXPECT_GT(colorOf(mixed).r, 0.5f);
+    EXPECT_GT(colorOf(*mixed.find("leg")).b, 0.5f) << "the nearer one wins";
+    EXPECT_THAT(log.texts(LogLevel::Error), testing::ElementsAre());
+}
+
+TEST_F(ModelVariants, ErrorsNameTheFileThatMadeThem) {
+    write("crab", "<object>\n<ShapeModel> <bax/> <ball paint='brass'/> </ShapeModel>\n</object>");
+    variant("<object from='crab'>\n\n<ShapeModel repaint='gold=red, brass=gold'>\n<boll/> </ShapeModel> </object>");
+    EXPECT_THAT(log.texts(LogLevel::Error),
+                testing::UnorderedElementsAre(testing::StartsWith("crab:2: there is no shape <bax>"),
+                                              testing::StartsWith("variant:4: there is no shape <boll>"),
+                                              R"(variant:3: repaint: the model has no "gold"; it has brass)",
+                                              R"(variant:3: repaint: "brass" becomes "gold", which is no paint)"));
 }
 
 TEST_F(Models, EqualOnesShareTheirMesh) {

@@ -292,6 +292,43 @@ TEST_F(TemplateTest, AVariantReplacesWhatItNames) {
     EXPECT_EQ(object.find("right")->localScale(), Vec3(3, 3, 3));
 }
 
+TEST_F(TemplateTest, AVariantAddsOnlyWhatItCallsNew) {
+    write("base", R"(<object> <object name="leg"/> <object name="leg"/> </object>)");
+    write("variant", R"(<object from="base"> <object name="flag" add="true"/> <object name="flag" add="true"/>
+                        <object name="leg"> <object name="foot"/> </object> <Motor/> <Motor/> </object>)");
+    LogCapture log;
+    EXPECT_EQ(Template::named("base").copy().childCount(), 2);
+    const SceneObject& variant = Template::named("variant").copy();
+    EXPECT_EQ(variant.childCount(), 4);
+    EXPECT_THAT(variant.getAll<Motor>(), SizeIs(2));
+    EXPECT_THAT(log.texts(LogLevel::Error), ElementsAre());
+}
+
+TEST_F(TemplateTest, MistakesInAVariantAreNamedWithTheirPlace) {
+    write("base", "<object>\n<Motor power='much' speed='1'/>\n<object name='body'/> <object name='gun'/> </object>");
+    const struct {
+        const char *text, *message;
+    } cases[] = {
+        {"<Motor\npaint='2'/>", "base:2: power of Motor is \"much\"; expected a number"},
+        {"<Motor/>", "base:2: Motor has no field 'speed'"},
+        {"<Motor paint='2'/>", "variant:2: paint of Motor is \"2\""},
+        {"<Motor pwer='2'/>", "variant:2: Motor has no field 'pwer'"},
+        {"<object name='bodi' scale='2 2 2'/>",
+         "variant:2: 'bodi' is not among the inherited children (body, gun); a new one says add=\"true\""},
+        {"<object name='bodi' remove='true'/>", "variant:2: 'bodi' is not among the inherited children"},
+        {"<object name='body' remove='yes'/>", "variant:2: remove is \"yes\"; expected true or false"},
+        {"<object name='body' remove='true' scale='2 2 2'/>", "variant:2: 'body' is removed, so nothing else counts"},
+        {"<object name='body'>gun</object>", "variant:2: an object reads no text, but has \"gun\""},
+    };
+    for (const auto& [text, message] : cases) {
+        write("variant", fmt::format("<object from='base'>\n{}\n</object>", text));
+        Template::forgetAll();
+        LogCapture log;
+        Template::named("variant").copy();
+        EXPECT_TRUE(log.has(message)) << text << "\ngave " << testing::PrintToString(log.texts(LogLevel::Error));
+    }
+}
+
 TEST_F(TemplateTest, MistakesAreNamedWithTheirPlace) {
     const struct {
         const char *text, *message;
