@@ -86,9 +86,8 @@ void Template::changeChild(const XmlElement& child, const std::string& file, Nod
     if (known == parent.children.end()) {
         std::vector<std::string_view> names;
         for (const Node& inherited : parent.children) names.push_back(inherited.name);
-        logInfo("{}:{}: '{}' is not among the inherited children ({}); a new one says add=\"true\"", file, child.line,
-                name, fmt::join(names, ", "));
-        parent.children.push_back(read(child, file));
+        logError("{}:{}: '{}' is not among the inherited children ({}); a new one says add=\"true\"", file, child.line,
+                 name, fmt::join(names, ", "));
     } else if (child.attribute("remove", "") == "true") {
         parent.children.erase(known);
         if (child.attributes.size() > 2 || !child.children.empty())
