@@ -1,7 +1,6 @@
 // What the scene costs beside doing the same by hand. Each pair stands in the same run; "bare" is the goal's measure.
-#include <benchmark/benchmark.h>
-
 #include <algorithm>
+#include <benchmark/benchmark.h>
 #include <memory>
 #include <vector>
 

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/physics/BoxSweep.h"
 #include "engine/physics/Bullet.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RestingBodies.h"
 #include "engine/scene/Scene.h"
 
 namespace {
@@ -14,6 +16,8 @@ constexpr float restlessSpeed = 4.0f;      // units per second; what is slower f
 constexpr float restlessSpin = 0.5f;       // radians per second
 constexpr float leastBounceSpeed = 30.0f;  // below it a body stays on the ground, or it would tremble for seconds
 constexpr int solverRounds = 4;            // debris lies on the ground, not in towers
+
+int bitsOf(LayerMask layers) { return static_cast<int>(layers.bits()); }
 
 btVector3 toBullet(Vec3 vector) { return {vector.x, vector.y, vector.z}; }
 Vec3 fromBullet(const btVector3& vector) { return {vector.x(), vector.y(), vector.z()}; }
@@ -26,6 +30,12 @@ BodyPose fromBullet(const btTransform& transform) {
     return {fromBullet(transform.getOrigin()), Quat(turn.w(), turn.x(), turn.y(), turn.z())};
 }
 BodyPose poseOf(const SceneObject& object) { return {object.position(), object.rotation()}; }
+
+// How long a unit of the object is in the world, along its own three axes.
+Vec3 scaleOf(const SceneObject& object) {
+    const Mat3& basis = object.world().basis;
+    return {glm::length(basis[0]), glm::length(basis[1]), glm::length(basis[2])};
+}
 
 bool isFinite(Vec3 vector) { return std::isfinite(vector.x + vector.y + vector.z); }
 
@@ -57,19 +67,17 @@ BoxCollider* colliderOf(const btCollisionObject& object, int part) {
 }  // namespace
 
 struct BodyWorld::Simulation {
-    struct PairFilter : btOverlapFilterCallback {
-        bool needBroadphaseCollision(btBroadphaseProxy* one, btBroadphaseProxy* other) const override {
-            const auto& first = *static_cast<const btCollisionObject*>(one->m_clientObject);
-            const auto& second = *static_cast<const btCollisionObject*>(other->m_clientObject);
-            const RigidBody *body = bodyOf(first), *otherBody = bodyOf(second);
-            if (!body && !otherBody) return false;
-            if ((body && !body->simulated->touches) || (otherBody && !otherBody->simulated->touches)) return false;
-            return instance().mayTouch(layerOf(first), layerOf(second));
-        }
+    // Bullet's own step works out each body's way three times, for fast bullets that debris has none of.
+    struct World : btDiscreteDynamicsWorld {
+        using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
 
-        static Layer layerOf(const btCollisionObject& object) {
-            if (const RigidBody* body = bodyOf(object)) return body->object().layer();
-            return static_cast<const BoxCollider*>(object.getUserPointer())->object().layer();
+        void step(float seconds) {
+            performDiscreteCollisionDetection();
+            calculateSimulationIslands();
+            getSolverInfo().m_timeStep = seconds;
+            solveConstraints(getSolverInfo());
+            integrateTransforms(seconds);
+            updateActivationState(seconds);
         }
     };
 
@@ -81,16 +89,13 @@ struct BodyWorld::Simulation {
 
     btDefaultCollisionConfiguration configuration{enoughForABattle()};
     btCollisionDispatcher dispatcher{&configuration};
-    btDbvtBroadphase broadphase;
+    BoxSweep sweep;
     btSequentialImpulseConstraintSolver solver;
-    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
-    PairFilter filter;
+    World world{&dispatcher, &sweep, &solver, &configuration};
+    RestingBodies resting;
 
     Simulation() {
-        broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
-        world.setGravity({0, 0, 0});  // each body is pushed by itself
         world.setForceUpdateAllAabbs(false);
-        broadphase.m_deferedcollide = true;  // one search for new pairs a step, not one for each body
         gDeactivationTime = 0.5f;
         world.getSolverInfo().m_numIterations = solverRounds;
         world.getSolverInfo().m_restitutionVelocityThreshold = leastBounceSpeed;
@@ -112,6 +117,8 @@ void BodyWorld::reset() {
     takeAllOut();
     simulation.reset();
     passing.clear();
+    layersOfBodies = {};
+    wokenTouches.clear();
     gravity = {0.0f, -390.0f, 0.0f};  // a unit of this world is about an inch
     pendingSeconds = 0.0f;
     touches.clear();
@@ -131,7 +138,9 @@ void BodyWorld::findBodyOf(BoxCollider& collider) {
     if (above == collider.body) return;
     detach(collider);
     collider.body = above;
-    if (above) above->parts.push_back(&collider);
+    if (!above) return;
+    above->parts.push_back(&collider);
+    above->shapeIsStale = true;
 }
 
 void BodyWorld::detach(BoxCollider& collider) {
@@ -186,17 +195,13 @@ void BodyWorld::letPass(LayerMask some, LayerMask others) {
     takeAllOut();  // what touches already asks again
 }
 
-bool BodyWorld::mayTouch(Layer one, Layer other) const {
-    return std::ranges::none_of(passing, [&](const auto& rule) {
-        return (rule.first.has(one) && rule.second.has(other)) || (rule.first.has(other) && rule.second.has(one));
-    });
-}
-
-bool BodyWorld::touchesNothing(Layer layer) const {
-    return std::ranges::any_of(passing, [&](const auto& rule) {
-        return (rule.first.has(layer) && rule.second == LayerMask::all()) ||
-               (rule.second.has(layer) && rule.first == LayerMask::all());
-    });
+LayerMask BodyWorld::touchedBy(Layer layer) const {
+    LayerMask touched = LayerMask::all();
+    for (const auto& [some, others] : passing) {
+        if (some.has(layer)) touched.remove(others);
+        if (others.has(layer)) touched.remove(some);
+    }
+    return touched;
 }
 
 // bringing the simulation up to date
@@ -220,14 +225,24 @@ void BodyWorld::bringUpToDate() {
         }
         if (std::exchange(body->wasMoved, false)) followObject(*body);
         if (std::exchange(body->shapeIsStale, false)) shape(*body);
+        if (body->simulated->isResting && (body->wasPushed || body->usesGravity != body->simulated->hadGravity))
+            wake(*body);
     }
+}
+
+// The body's own box moves with it; only one that has grown, or that hangs on a child, needs another shape.
+bool BodyWorld::hasSameShape(const BoxCollider& collider) {
+    if (&collider.object() != &collider.body->object()) return false;
+    const Vec3 change = glm::abs(scaleOf(collider.object()) - collider.scaleInBody);
+    return std::max({change.x, change.y, change.z}) <= 1e-4f * collider.scaleInBody.x;
 }
 
 void BodyWorld::updateObstacle(BoxCollider& collider) {
     findBodyOf(collider);
-    if (collider.body) collider.body->shapeIsStale = true;
     const bool isPart = collider.body && collider.body->isAwake();
-    const bool isObstacle = !isPart && !touchesNothing(collider.object().layer());
+    if (isPart && hasSameShape(collider)) return;
+    if (collider.body) collider.body->shapeIsStale = true;
+    const bool isObstacle = !isPart && touchedBy(collider.object().layer()) != LayerMask();
     const std::optional<Affine> cube = isObstacle ? collider.cubeToWorld() : std::nullopt;
     if (!cube) return takeOut(collider);
 
@@ -239,7 +254,7 @@ void BodyWorld::updateObstacle(BoxCollider& collider) {
     }
     BoxCollider::Obstacle& obstacle = *collider.obstacle;
     if (obstacle.layer != collider.object().layer()) takeOut(collider);
-    if (obstacle.isInWorld) wakeBodiesNear(obstacle.object);
+    if (obstacle.isInWorld) wakeBodiesNear(obstacle.object, obstacle.layer);
 
     const UprightBox box(*cube);
     obstacle.object.setWorldTransform(toBullet(box.pose));
@@ -250,24 +265,28 @@ void BodyWorld::updateObstacle(BoxCollider& collider) {
     } else {
         obstacle.isInWorld = true;
         obstacle.layer = collider.object().layer();
-        simulation->world.addCollisionObject(&obstacle.object);
+        simulation->world.addCollisionObject(&obstacle.object, bitsOf(obstacle.layer),
+                                             bitsOf(touchedBy(obstacle.layer)));
         obstacle.object.setActivationState(ISLAND_SLEEPING);
     }
-    wakeBodiesNear(obstacle.object);
+    wakeBodiesNear(obstacle.object, obstacle.layer);
 }
 
 void BodyWorld::takeOut(BoxCollider& collider) {
     if (!collider.obstacle || !collider.obstacle->isInWorld) return;
-    wakeBodiesNear(collider.obstacle->object);
+    wakeBodiesNear(collider.obstacle->object, collider.obstacle->layer);
     simulation->world.removeCollisionObject(&collider.obstacle->object);
     collider.obstacle->isInWorld = false;
 }
 
 void BodyWorld::takeOut(RigidBody& body) {
-    if (!body.simulated->isInWorld) return;
-    wakeBodiesNear(body.simulated->body);
-    simulation->world.removeRigidBody(&body.simulated->body);
-    body.simulated->isInWorld = false;
+    if (body.simulated->isMoving)
+        leaveWorld(body);
+    else if (body.simulated->isResting)
+        leaveRest(body);
+    else
+        return;
+    wakeBodiesNear(body.simulated->body, body.simulated->layer);
 }
 
 void BodyWorld::takeAllOut() {
@@ -281,16 +300,75 @@ void BodyWorld::takeAllOut() {
     }
 }
 
-// What lies asleep on a wall must fall when the wall goes.
-void BodyWorld::wakeBodiesNear(const btCollisionObject& object) {
-    struct Waker : btBroadphaseAabbCallback {
-        bool process(const btBroadphaseProxy* proxy) override {
-            static_cast<btCollisionObject*>(proxy->m_clientObject)->activate();  // leaves obstacles as they are
-            return true;
-        }
-    } waker;
-    const btBroadphaseProxy& proxy = *object.getBroadphaseHandle();
-    simulation->broadphase.aabbTest(proxy.m_aabbMin, proxy.m_aabbMax, waker);
+void BodyWorld::enterWorld(RigidBody& body) {
+    RigidBody::Simulated& simulated = *body.simulated;
+    simulated.isMoving = true;
+    layersOfBodies.add(simulated.layer);
+    simulated.movingIndex = moving.size();
+    moving.push_back(&body);
+    const LayerMask touched = simulated.touches ? touchedBy(simulated.layer) : LayerMask();
+    simulation->world.addRigidBody(&simulated.body, bitsOf(simulated.layer), bitsOf(touched));
+    simulated.body.activate(true);
+}
+
+void BodyWorld::leaveWorld(RigidBody& body) {
+    RigidBody::Simulated& simulated = *body.simulated;
+    simulated.isMoving = false;
+    simulation->world.removeRigidBody(&simulated.body);
+    moving[simulated.movingIndex] = moving.back();
+    moving[simulated.movingIndex]->simulated->movingIndex = simulated.movingIndex;
+    moving.pop_back();
+}
+
+void BodyWorld::rest(RigidBody& body) {
+    place(body, 1.0f);
+    leaveWorld(body);
+    body.simulated->isResting = true;
+    simulation->resting.add(body);
+    body.speed = body.spin = Vec3();
+    const uint64_t first = uint64_t{body.serial} << 32;
+    for (auto touch = std::ranges::lower_bound(touches, first, {}, &Touch::pair);
+         touch != touches.end() && touch->body == &body; ++touch)
+        body.simulated->touchesAtRest.push_back(touch->pair);
+}
+
+void BodyWorld::leaveRest(RigidBody& body) {
+    body.simulated->isResting = false;
+    simulation->resting.remove(body);
+    std::vector<uint64_t>& told = body.simulated->touchesAtRest;
+    wokenTouches.insert(wokenTouches.end(), told.begin(), told.end());
+    told.clear();
+}
+
+void BodyWorld::wake(RigidBody& body) {
+    leaveRest(body);
+    enterWorld(body);
+}
+
+// What lies still on a wall must fall when the wall goes.
+void BodyWorld::wakeBodiesNear(const btCollisionObject& object, Layer layer) {
+    const LayerMask touched = touchedBy(layer);
+    if (!touched.overlaps(layersOfBodies)) return;
+    btVector3 low, high;
+    object.getCollisionShape()->getAabb(object.getWorldTransform(), low, high);
+    for (RigidBody* body : moving) {  // one that was about to rest
+        const btBroadphaseProxy& place = *body->simulated->body.getBroadphaseHandle();
+        if (TestAabbAgainstAabb2(low, high, place.m_aabbMin, place.m_aabbMax)) body->simulated->body.activate();
+    }
+    for (RigidBody* body : simulation->resting.near(low, high, touched)) wake(*body);
+}
+
+// A body that flies at one that lies still must find it in the simulation. Who wakes looks around, too; who lies nearly
+// still does not, or two neighbours would keep each other awake for ever.
+void BodyWorld::wakeBodiesInTheWay() {
+    for (size_t index = 0; index < moving.size(); ++index) {  // it grows meanwhile
+        const RigidBody::Simulated& simulated = *moving[index]->simulated;
+        const LayerMask touched = touchedBy(simulated.layer);
+        if (simulated.body.getDeactivationTime() > 0.0f || !touched.overlaps(layersOfBodies)) continue;
+        btVector3 low, high;
+        simulated.body.getAabb(low, high);
+        for (RigidBody* body : simulation->resting.near(low, high, touched)) wake(*body);
+    }
 }
 
 // The body follows its object where somebody else has put it. What he left alone goes on undisturbed: an object that is
@@ -298,13 +376,19 @@ void BodyWorld::wakeBodiesNear(const btCollisionObject& object) {
 void BodyWorld::followObject(RigidBody& body) {
     RigidBody::Simulated& simulated = *body.simulated;
     const BodyPose object = poseOf(body.object());
-    if (object.position != simulated.placed.position && isFinite(object.position))
-        simulated.before.position = simulated.now.position = object.position;
-    if (object.rotation != simulated.placed.rotation && std::isfinite(glm::dot(object.rotation, object.rotation)))
-        simulated.before.rotation = simulated.now.rotation = object.rotation;
-    simulated.body.setCenterOfMassTransform(toBullet(simulated.now * simulated.objectToMiddle));
-    simulated.body.activate(true);
-    if (simulated.layer != body.object().layer()) body.shapeIsStale = true;
+    const bool isElsewhere = object.position != simulated.placed.position && isFinite(object.position);
+    const bool isTurned =
+        object.rotation != simulated.placed.rotation && std::isfinite(glm::dot(object.rotation, object.rotation));
+    if (isElsewhere) simulated.before.position = simulated.now.position = object.position;
+    if (isTurned) simulated.before.rotation = simulated.now.rotation = object.rotation;
+    if (isElsewhere || isTurned) {
+        if (simulated.isResting) wake(body);
+        simulated.body.setCenterOfMassTransform(toBullet(simulated.now * simulated.objectToMiddle));
+        simulated.body.activate(true);
+    }
+    const Layer layer = body.object().layer();
+    if (touchedBy(simulated.layer) != touchedBy(layer)) body.shapeIsStale = true;
+    simulated.layer = layer;
 }
 
 void BodyWorld::shape(RigidBody& body) {
@@ -318,6 +402,7 @@ void BodyWorld::shape(RigidBody& body) {
     for (BoxCollider* part : body.parts) {
         const std::optional<Affine> cube = part->isAlive() ? part->cubeToWorld() : std::nullopt;
         if (!cube) continue;
+        part->scaleInBody = scaleOf(part->object());
         const UprightBox box(*cube);
         simulated.boxes.emplace_back(toBullet(box.half)).setUserPointer(part);
         boxPlaces.push_back(worldToObject * box.pose);
@@ -349,9 +434,7 @@ void BodyWorld::shape(RigidBody& body) {
     simulated.body.setSleepingThresholds(restlessSpeed, restlessSpin);
     simulated.body.setFlags(BT_DISABLE_WORLD_GRAVITY);  // and no gyroscopic forces, which nobody would see in debris
     simulated.layer = body.object().layer();
-    simulated.isInWorld = true;
-    simulation->world.addRigidBody(&simulated.body);
-    simulated.body.activate(true);
+    enterWorld(body);
 }
 
 void BodyWorld::weigh(RigidBody& body) {
@@ -377,25 +460,28 @@ void BodyWorld::advance(float seconds) {
         pendingSeconds -= Physics::stepSeconds;
         stepOnce();
         reportContacts();
+        restWhatLiesStill();
         bringUpToDate();
     }
-    for (RigidBody* body : bodies)
-        if (body->isAlive()) place(*body, pendingSeconds / Physics::stepSeconds);
+    for (RigidBody* body : moving) place(*body, pendingSeconds / Physics::stepSeconds);
 }
 
 void BodyWorld::stepOnce() {
-    for (RigidBody* body : bodies)
-        if (body->isAlive()) push(*body);
-    simulation->world.stepSimulation(Physics::stepSeconds, 0);
-    for (RigidBody* body : bodies) {
+    wakeBodiesInTheWay();
+    for (RigidBody* body : moving) push(*body);
+    simulation->world.step(Physics::stepSeconds);
+    for (RigidBody* body : moving) {
         RigidBody::Simulated& simulated = *body->simulated;
-        if (!body->isAlive()) continue;
         body->speed = fromBullet(simulated.body.getLinearVelocity());
         body->spin = fromBullet(simulated.body.getAngularVelocity());
         simulated.before = simulated.now;
-        if (simulated.body.isActive())
-            simulated.now = fromBullet(simulated.body.getWorldTransform()) * simulated.objectToMiddle.inverse();
+        simulated.now = fromBullet(simulated.body.getWorldTransform()) * simulated.objectToMiddle.inverse();
     }
+}
+
+void BodyWorld::restWhatLiesStill() {
+    for (size_t index = moving.size(); index-- > 0;)
+        if (!moving[index]->simulated->body.isActive()) rest(*moving[index]);
 }
 
 void BodyWorld::push(RigidBody& body) {
@@ -404,7 +490,6 @@ void BodyWorld::push(RigidBody& body) {
     if (body.mass != simulated.massInUse) weigh(body);
     if (std::exchange(body.wasPushed, false) || body.usesGravity != simulated.hadGravity) bullet.activate(true);
     simulated.hadGravity = body.usesGravity;
-    if (!bullet.isActive()) return;
 
     constexpr float seconds = Physics::stepSeconds;
     const Vec3 force = std::exchange(body.pendingForce, Vec3()), torque = std::exchange(body.pendingTorque, Vec3());
@@ -425,12 +510,6 @@ void BodyWorld::push(RigidBody& body) {
 
 void BodyWorld::place(RigidBody& body, float share) {
     RigidBody::Simulated& simulated = *body.simulated;
-    if (!simulated.body.isActive()) {
-        if (std::exchange(simulated.restIsShown, true)) return;
-        share = 1.0f;
-    } else {
-        simulated.restIsShown = false;
-    }
     isPlacing = true;
     SceneObject& object = body.object();
     object.setPosition(glm::mix(simulated.before.position, simulated.now.position, share));
@@ -442,7 +521,13 @@ void BodyWorld::place(RigidBody& body, float share) {
 // contacts
 
 void BodyWorld::reportContacts() {
-    lastTouches.swap(touches);
+    oldTouches.clear();
+    for (const Touch& touch : touches) oldTouches.push_back(touch.pair);
+    if (!wokenTouches.empty()) {
+        oldTouches.insert(oldTouches.end(), wokenTouches.begin(), wokenTouches.end());
+        std::ranges::sort(oldTouches);
+        wokenTouches.clear();
+    }
     touches.clear();
     for (int index = 0; index < simulation->dispatcher.getNumManifolds(); ++index) {
         const btPersistentManifold& manifold = *simulation->dispatcher.getManifoldByIndexInternal(index);
@@ -455,7 +540,7 @@ void BodyWorld::reportContacts() {
 
     begun.clear();
     for (const Touch& touch : touches) {
-        if (std::ranges::binary_search(lastTouches, touch.pair, {}, &Touch::pair)) continue;
+        if (std::ranges::binary_search(oldTouches, touch.pair)) continue;
         if (!begun.empty() && begun.back().pair == touch.pair) continue;
         place(*touch.body, 1.0f);  // its handler finds it where it touched
         begun.push_back({touch.pair, *touch.body, touch.other->object()});

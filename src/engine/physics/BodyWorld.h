@@ -1,7 +1,7 @@
 // The bodies and what they bump into: every awake collider and body, and the simulation that moves them.
 //
 // The scene leads. Whatever changed in it since the last step is brought up to date first, and only while a body is
-// awake; a menu full of colliders costs nothing here.
+// awake; a menu full of colliders costs nothing here, and a body that lies still next to nothing.
 #pragma once
 
 #include <cstdint>
@@ -67,12 +67,12 @@ private:
         Ref<SceneObject> other;
     };
 
-    bool mayTouch(Layer one, Layer other) const;
-    bool touchesNothing(Layer layer) const;
+    LayerMask touchedBy(Layer layer) const;
 
     void bringUpToDate();
     void findBodyOf(BoxCollider& collider);
     void detach(BoxCollider& collider);  // from its body
+    static bool hasSameShape(const BoxCollider& collider);
     void updateObstacle(BoxCollider& collider);
     void takeOut(BoxCollider& collider);
     void takeOut(RigidBody& body);
@@ -80,9 +80,16 @@ private:
     void followObject(RigidBody& body);
     void shape(RigidBody& body);
     void weigh(RigidBody& body);
-    void wakeBodiesNear(const btCollisionObject& object);
+    void enterWorld(RigidBody& body);
+    void leaveWorld(RigidBody& body);
+    void rest(RigidBody& body);
+    void leaveRest(RigidBody& body);
+    void wake(RigidBody& body);
+    void wakeBodiesNear(const btCollisionObject& object, Layer layer);
+    void wakeBodiesInTheWay();
 
     void stepOnce();
+    void restWhatLiesStill();
     void push(RigidBody& body);  // by forces, gravity and drag
     void reportContacts();
     void listTouch(const btCollisionObject* object, const btCollisionObject* other, int otherPart);
@@ -90,12 +97,15 @@ private:
 
     std::vector<BoxCollider*> colliders;
     std::vector<RigidBody*> bodies;
+    std::vector<RigidBody*> moving;  // in the simulation; the others lie still
+    LayerMask layersOfBodies;        // that any has been on
     std::vector<std::pair<LayerMask, LayerMask>> passing;
     Vec3 gravity;
     float pendingSeconds = 0.0f;
     bool isPlacing = false;
     uint32_t serials = 0;
-    std::vector<Touch> touches, lastTouches;  // sorted by pair
+    std::vector<Touch> touches;                      // of the last step, sorted by pair
+    std::vector<uint64_t> oldTouches, wokenTouches;  // told before: in the last step, or before a body's rest
     std::vector<Begun> begun;
     std::vector<BodyPose> boxPlaces;  // kept for their memory
     std::unique_ptr<Simulation> simulation;

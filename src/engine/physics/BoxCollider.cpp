@@ -12,11 +12,13 @@ BoxCollider::~BoxCollider() = default;
 
 void BoxCollider::setCenter(Vec3 center) {
     ownCenter = center;
+    scaleInBody = {};
     noteChange();
 }
 
 void BoxCollider::setSize(Vec3 size) {
     ownSize = size;
+    scaleInBody = {};
     noteChange();
 }
 

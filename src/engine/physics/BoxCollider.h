@@ -46,6 +46,7 @@ private:
 
     RigidBody* body = nullptr;           // above it: then it is part of that body's shape, else an obstacle
     std::unique_ptr<Obstacle> obstacle;  // once it was needed
+    Vec3 scaleInBody;                    // of its object, when that shape was made; zero if it doesn't fit any more
     size_t worldIndex = 0;
     uint32_t serial = 0;  // new each time it wakes
     bool isStale = true;  // for the bodies

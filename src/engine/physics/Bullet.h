@@ -20,8 +20,10 @@ struct RigidBody::Simulated {
     std::vector<btBoxShape> boxes;
     std::optional<btCompoundShape> severalBoxes;
     btRigidBody body{1.0f, nullptr, nullptr};
-    bool isInWorld = false;
-    bool touches = false;  // it has a shape
+    bool isMoving = false, isResting = false;  // in the simulation, or among the resting bodies
+    size_t movingIndex = 0, restingIndex = 0;
+    std::vector<uint64_t> touchesAtRest;  // pairs that were told already
+    bool touches = false;                 // it has a shape
     bool hadGravity = true;
     float massInUse = 0.0f;
     Layer layer;
@@ -29,5 +31,4 @@ struct RigidBody::Simulated {
     BodyPose objectToMiddle;  // Bullet knows a body by the middle of its shape
     BodyPose before, now;     // of the object: one step ago, and after the last step
     BodyPose placed;          // where the object was put last; if it is elsewhere, somebody moved it
-    bool restIsShown = false;
 };

@@ -27,7 +27,8 @@ std::optional<RayHit> castRay(const Ray& ray, LayerMask layers, float maxDistanc
 
 void setGravity(Vec3 perSecondSquared);
 
-// Bodies on the one side pass through bodies and colliders on the other, both ways. All others touch.
+// Bodies on the one side pass through bodies and colliders on the other, both ways. All others touch. Debris should
+// know nothing but the ground: then it lies still while units walk through it, and costs nothing.
 void letPass(LayerMask some, LayerMask others);
 
 // phase of the frame: whole steps of game time, each followed by its contact reports; and a reset for tests

@@ -43,6 +43,7 @@ public:
 
 private:
     friend class BodyWorld;
+    friend class RestingBodies;
     struct Simulated;
 
     Vec3 speed, spin;  // per second; the spin in radians

@@ -31,5 +31,5 @@ Layer::Layer(std::string_view name) {
 std::string_view Layer::name() const { return names()[index]; }
 
 LayerMask::LayerMask(std::initializer_list<std::string_view> layerNames) {
-    for (const std::string_view name : layerNames) bits |= Layer(name).bit();
+    for (const std::string_view name : layerNames) ownBits |= Layer(name).bit();
 }

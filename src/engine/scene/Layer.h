@@ -22,19 +22,22 @@ private:
 class LayerMask {
 public:
     constexpr LayerMask() = default;
-    LayerMask(Layer layer) : bits(layer.bit()) {}
+    LayerMask(Layer layer) : ownBits(layer.bit()) {}
     LayerMask(std::initializer_list<std::string_view> names);
 
     static constexpr LayerMask all() {
         LayerMask mask;
-        mask.bits = ~0u;
+        mask.ownBits = ~0u;
         return mask;
     }
 
-    void add(Layer layer) { bits |= layer.bit(); }
-    bool has(Layer layer) const { return (bits & layer.bit()) != 0; }
+    void add(Layer layer) { ownBits |= layer.bit(); }
+    void remove(LayerMask others) { ownBits &= ~others.ownBits; }
+    bool has(Layer layer) const { return (ownBits & layer.bit()) != 0; }
+    uint32_t bits() const { return ownBits; }
+    bool overlaps(LayerMask other) const { return (ownBits & other.ownBits) != 0; }
     bool operator==(const LayerMask&) const = default;
 
 private:
-    uint32_t bits = 0;
+    uint32_t ownBits = 0;
 };

@@ -131,11 +131,27 @@ TEST_F(BodyTest, PlacingTheObjectTakesTheBodyAlongWithItsSpeed) {
 TEST_F(BodyTest, WhatLiesOnAWallFallsWhenTheWallGoes) {
     SceneObject& wall = box("wall", {0, 50, 0}, {40, 100, 40});
     RigidBody& gib = falling("gib", {0, 110, 0});
-    run(4.0f);
+    RigidBody& onTop = falling("on top", {0, 125, 0});
+    run(5.0f);
     ASSERT_NEAR(gib.object().position().y, 105.0f, 0.2f);
+    ASSERT_NEAR(onTop.object().position().y, 115.0f, 0.4f);
     wall.destroy();
+    run(0.2f);
+    EXPECT_LT(gib.object().position().y, 102.0f);
+    EXPECT_LT(onTop.object().position().y, 112.0f);
+}
+
+TEST_F(BodyTest, WhatLiesStillIsHitAndPushed) {
+    RigidBody& still = falling("still", {0, 6, 0});
     run(2.0f);
-    EXPECT_NEAR(gib.object().position().y, 5.0f, 0.2f);
+    ASSERT_EQ(still.velocity(), Vec3());
+    RigidBody& ball = falling("ball", {-60, 6, 0});
+    std::vector<std::string> touched;
+    ball.onContact = [&](SceneObject& other) { touched.push_back(other.name()); };
+    ball.setVelocity({400, 0, 0});
+    run(0.3f);
+    EXPECT_THAT(touched, testing::Contains("still"));
+    EXPECT_GT(still.object().position().x, 10.0f);
 }
 
 TEST_F(BodyTest, LayersMayLetEachOtherPass) {
