@@ -44,12 +44,7 @@ struct BriefingScreen : RVUIScreenBase {
         RVBaseObject* button = createLabeledRectangularBtn(label, "", "", color, Palette::gcol_btnTextLabelDarkBlue);
         button->object().setParent(&frame->object());
         button->object().setLocalPosition({x, -230, -10});
-        setObjectInteraction(*button, interactionPhase::all, [act = std::move(act)](RVUIInteraction& interaction) {
-            if (interaction.currentPhase == interactionPhase::down) interaction.parentObj->ScaleBtn(1.1f, 10);
-            const bool isClick = interaction.currentPhase == interactionPhase::up && interaction.canClick;
-            if (isClick || interaction.hoverPhase == HoverPhase::Exit) interaction.parentObj->ScaleToBase();
-            if (isClick) act();
-        });
+        onClick(*button, std::move(act), {.growth = 1.1f});
         UI_Transition_Item::TemplateButton(button->object(), true, 0.3f);
     }
 

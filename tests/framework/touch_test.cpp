@@ -26,14 +26,14 @@ protected:
     RVUIScreenBase& screen() { return *stage.menus.getCurrentScreen(); }
 
     RVBaseObject& addControl(Vec3 place, float w, float h, interactionPhase trigger = interactionPhase::all,
-                             float expand = 1) {
+                             float reach = 1) {
         RVBaseObject& control = *screen().createCustomObject<RVBaseObject>("control");
         control.setW(w);
         control.setH(h);
         control.object().setPosition(place);
-        screen().setObjectInteraction(
-            control, trigger, [this](RVUIInteraction& interaction) { heard.push_back(describe(interaction)); }, {},
-            expand);
+        screen().setObjectInteraction(control,
+                                      [this](RVUIInteraction& interaction) { heard.push_back(describe(interaction)); },
+                                      {.reach = reach, .trigger = trigger});
         return control;
     }
 
@@ -133,7 +133,7 @@ TEST_F(Controls, KeepTheirTouchBoxWhenTheyLieOnOthers) {
     button.object().setParent(&panel.object());
     panel.setW(200);
     panel.setH(200);
-    screen().setObjectInteraction(panel, interactionPhase::all, {});
+    screen().setObjectInteraction(panel, {});
     touch(1, {0, 0}, Began);
     EXPECT_THAT(heard, ElementsAre("down"));
     EXPECT_EQ(panel.object().get<BoxCollider>()->size().x, 200.0f);
@@ -152,7 +152,7 @@ TEST_F(Controls, AnswerTheMouse) {
 
 TEST_F(Controls, MayGoWhileTheyAreTouched) {
     RVBaseObject& control = *screen().createSpriteNamed("gBtnClose");
-    screen().setObjectInteraction(control, interactionPhase::all, [&](RVUIInteraction& interaction) {
+    screen().setObjectInteraction(control, [&](RVUIInteraction& interaction) {
         heard.push_back(describe(interaction));
         if (interaction.currentPhase == interactionPhase::up) screen().openScreen();
         heard.push_back(describe(interaction));
@@ -168,9 +168,8 @@ TEST_F(Controls, SoundOnlyWhenTheyAreClicked) {
     const AudioSource& click = *sounds.getSoundObjByName("UI Sounds_1")->aSource;
     std::vector<bool> heardBefore;
     RVBaseObject& control = addControl({0, 0, -5}, 40, 40);
-    screen().setObjectInteraction(
-        control, interactionPhase::all, [&](RVUIInteraction&) { heardBefore.push_back(click.isPlaying()); },
-        SfxItem("UI Sounds_1", 0.5f));
+    screen().setObjectInteraction(control, [&](RVUIInteraction&) { heardBefore.push_back(click.isPlaying()); },
+                                  {.sound = SfxItem("UI Sounds_1", 0.5f)});
     touch(1, {0, 0}, Began);
     touch(1, {100, 0}, Ended);
     EXPECT_FALSE(click.isPlaying());
@@ -185,7 +184,7 @@ TEST_F(Controls, DarkenWhilePressed) {
     RVBaseObject& button = *screen().createSpriteNamed("gBtnClose");
     const auto color = [&] { return button.meshRenderer()->mesh->colors()[0]; };
     RVMeshUtil::setMeshColorOnGameObject(button.object(), {1, 0.5f, 0, 0.5f});
-    screen().setObjectInteraction(button, interactionPhase::all, [](RVUIInteraction& interaction) {
+    screen().setObjectInteraction(button, [](RVUIInteraction& interaction) {
         interaction.hoverEffect->SetHoverEffect(interaction.currentPhase, interaction.hoverPhase);
     });
     screen().SetObjectHoverInteraction(button.object());

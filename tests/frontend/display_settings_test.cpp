@@ -14,8 +14,7 @@ struct DisplaySettingsTest : testing::Test {
         open();
     }
     void open() {
-        RVUIInteraction click = RVUIInteraction::madeUp(interactionPhase::up);
-        dynamic_cast<UI_Screen_MainMenu*>(UI_MenuSystem::instance()->getCurrentScreen())->openDisplaySettings(click);
+        dynamic_cast<UI_Screen_MainMenu*>(UI_MenuSystem::instance()->getCurrentScreen())->openDisplaySettings();
         game.run(90);
     }
     PlayedGame game;

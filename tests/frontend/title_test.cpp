@@ -96,17 +96,16 @@ TEST_F(TitleTest, AnyScreenCanHaveTheHeader) {
 }
 
 TEST_F(TitleTest, AnyScreenCanOfferMoreThanThisOneDoes) {
-    RVUIInteraction click = RVUIInteraction::madeUp(interactionPhase::up);
     using Screen = UI_Screen_BaseBruntkeepMenuScreen;
     for (const auto handler : {&Screen::OpenLeaderboard, &Screen::OpenGameCenter}) {
-        (screen().*handler)(click);  // with the options closed, too
+        (screen().*handler)();  // with the options closed, too
         screen().CreateOptionsPopup();
-        (screen().*handler)(click);
+        (screen().*handler)();
         EXPECT_FALSE(screen().isOpenOptionsMenu());
     }
-    screen().setInputModeRTS(click);
+    screen().setInputModeRTS();
     EXPECT_EQ(GE_GameData::getInputMode(), ENUM_INPUTMODE::RTS);
-    screen().setInputModeLeft(click);
+    screen().setInputModeLeft();
     EXPECT_EQ(GE_GameData::getInputMode(), ENUM_INPUTMODE::leftClick);
 }
 

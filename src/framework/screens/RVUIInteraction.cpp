@@ -9,11 +9,24 @@
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
 
-RVUIInteraction RVUIInteraction::madeUp(interactionPhase phase, int value) {
-    RVUIInteraction interaction;
-    interaction.currentPhase = phase;
-    interaction.intVal = value;
-    return interaction;
+void onClick(RVBaseObject& control, std::function<void()> act, const TouchOptions& options) {
+    if (!control.uiScreen()) return logError("{} lies on no screen, so it can't be clicked", control.describe());
+    const auto handler = [act = std::move(act), growth = options.growth,
+                          grows = Ref(options.grows)](auto& interaction) {
+        if (wasClicked(interaction, growth, grows.get())) act();
+    };
+    control.uiScreen()->setObjectInteraction(control, handler, options);
+}
+
+bool wasClicked(RVUIInteraction& interaction, float growth, RVBaseObject* grows) {
+    constexpr float speed = 10.0f;
+    if (!grows) grows = interaction.parentObj.get();
+    const bool isClick = interaction.currentPhase == interactionPhase::up && interaction.canClick;
+    if (grows) {
+        if (interaction.currentPhase == interactionPhase::down) grows->ScaleBtn(growth, speed);
+        if (isClick || interaction.hoverPhase == HoverPhase::Exit) grows->ScaleToBase();
+    }
+    return isClick;
 }
 
 RVUIInteractionHoverEffect::RVUIInteractionHoverEffect(MeshRenderer& recolorObject, Color defaultColor)
@@ -47,43 +60,41 @@ void RVUIInteractionHoverEffect::SetHoverEffect(interactionPhase interaction, Ho
     }
 }
 
-void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, interactionPhase trigger,
-                                          RVUIInteraction::Handler handler, const SfxItem& sound, float expand,
-                                          std::string_view stringVal, int intVal, BoxCollider* collider) {
-    Rect bounds;
-    if (!collider) {
-        // The longer side grows by the factor, the shorter by the same amount.
-        const float w = control.w(), h = control.h();
-        const float growth = std::max(w, h) * expand - std::max(w, h);
-        bounds.width = w + growth;
-        bounds.height = h + growth;
-        bounds.x = control.x() - bounds.width * 0.5f;
-        bounds.y = control.y() - bounds.height * 0.5f;
-    }
-    setObjectInteraction(control, trigger, std::move(handler), bounds, sound, stringVal, intVal, collider);
+void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, RVUIInteraction::Handler handler,
+                                          const TouchOptions& options) {
+    purgeRedundantInteractions();
+    BoxCollider& collider = touchArea(control, options);
+    collider.name = fmt::format("uiCollider_{}{}", control.object().name(), _interactionID++);
+    const auto interaction = std::make_shared<RVUIInteraction>();
+    interaction->methodCall = std::move(handler);
+    interaction->stringVal = options.stringVal;
+    interaction->parentObj = control;
+    interaction->intVal = options.intVal;
+    interaction->triggerPhase = options.trigger;
+    interaction->soundEffect = options.sound;
+    _interactions.insert_or_assign(collider.name, interaction);
 }
 
-void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, interactionPhase trigger,
-                                          RVUIInteraction::Handler handler, const Rect& given, const SfxItem& sound,
-                                          std::string_view stringVal, int intVal, BoxCollider* collider) {
-    purgeRedundantInteractions();
-    Rect bounds = given;
-    if (bounds.width == 0.0f)
-        bounds = {control.x() - control.w2(), control.y() - control.h2(), control.w(), control.h()};
+BoxCollider& RVUIScreenBase::touchArea(RVBaseObject& control, const TouchOptions& options) const {
+    if (options.collider) return *options.collider;
+    if (BoxCollider* custom = control.addCustomBoxCollider()) return *custom;
 
-    BoxCollider* custom = collider ? nullptr : control.addCustomBoxCollider();
-    BoxCollider& box = collider ? *collider : custom ? *custom : colliderOf(control);
-    if (!custom) {
-        const Vec3 scale = control.object().localScale();
-        const Vec2 size(bounds.width, bounds.height), centre = Vec2(bounds.x, bounds.y) + size * 0.5f;
-        const auto inControl = [&](Vec2 length, float depth) {
-            return Vec3(scale.x != 0.0f ? length.x / scale.x : length.x,
-                        scale.y != 0.0f ? length.y / scale.y : length.y, depth);
-        };
-        box.setSize(inControl(size, 1.0f));
-        box.setCenter(inControl(centre - Vec2(control.x(), control.y()), 0.0f));
-    }
-    setObjectInteraction(control, box, trigger, std::move(handler), sound, stringVal, intVal);
+    // The longer side grows by the factor, the shorter by the same amount.
+    const Vec2 own(control.w(), control.h());
+    const Vec2 grown = own + Vec2((options.reach - 1.0f) * std::max(own.x, own.y));
+    const Rect area =
+        options.area.value_or(Rect{control.x() - grown.x * 0.5f, control.y() - grown.y * 0.5f, grown.x, grown.y});
+
+    const Vec3 scale = control.object().localScale();
+    const auto inControl = [&](Vec2 length, float depth) {
+        return Vec3(scale.x != 0.0f ? length.x / scale.x : length.x, scale.y != 0.0f ? length.y / scale.y : length.y,
+                    depth);
+    };
+    const Vec2 size(area.width, area.height), centre = Vec2(area.x, area.y) + size * 0.5f;
+    BoxCollider& box = colliderOf(control);
+    box.setSize(inControl(size, 1.0f));
+    box.setCenter(inControl(centre - Vec2(control.x(), control.y()), 0.0f));
+    return box;
 }
 
 // Its own or, if it came with its template, one below it; but never that of another control that lies on it.
@@ -93,20 +104,6 @@ BoxCollider& RVUIScreenBase::colliderOf(RVBaseObject& control) const {
         if (known == _interactions.end() || known->second->parentObj == &control) return *collider;
     }
     return control.object().add<BoxCollider>();
-}
-
-void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, BoxCollider& collider, interactionPhase trigger,
-                                          RVUIInteraction::Handler handler, const SfxItem& sound,
-                                          std::string_view stringVal, int intVal) {
-    collider.name = fmt::format("uiCollider_{}{}", control.object().name(), _interactionID++);
-    const auto interaction = std::make_shared<RVUIInteraction>();
-    interaction->methodCall = std::move(handler);
-    interaction->stringVal = stringVal;
-    interaction->parentObj = control;
-    interaction->intVal = intVal;
-    interaction->triggerPhase = trigger;
-    interaction->soundEffect = sound;
-    _interactions.insert_or_assign(collider.name, interaction);
 }
 
 void RVUIScreenBase::purgeRedundantInteractions() {

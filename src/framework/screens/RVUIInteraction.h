@@ -3,7 +3,9 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 
 #include "framework/sounds/SfxItem.h"
 #include "framework/sprites/RVBaseObject.h"
@@ -40,7 +42,29 @@ struct RVUIInteraction {
     Vec3 pressPosition;         // where the finger came down
     SfxItem soundEffect;        // none while its name is empty
     std::unique_ptr<RVUIInteractionHoverEffect> hoverEffect;
-
-    // A release without a control, for code that acts in the player's place.
-    static RVUIInteraction madeUp(interactionPhase phase, int value = 0);
 };
+
+// How a control takes touches; name only what differs.
+struct TouchOptions {
+    SfxItem sound{};                  // of a click
+    float reach = 1.0f;               // the touch area is as large as the control, times this
+    std::optional<Rect> area{};       // or this one, in world units
+    BoxCollider* collider = nullptr;  // or that of a template, as it is
+    interactionPhase trigger = interactionPhase::all;
+    std::string_view stringVal{};  // for the handler
+    int intVal = -1;
+
+    // for onClick
+    float growth = 1.05f;           // while it is pressed
+    RVBaseObject* grows = nullptr;  // in the control's place
+};
+
+// Makes a drawn object of a screen a button: it grows under the finger, and acts when it is let go there.
+//
+//     onClick(*button, [this] { openCredits(); }, {.sound = BruntkeepAssets::sfx().sfx_uiPositive, .reach = 1.2f});
+//
+// What wants to know more of a touch, such as a slider, uses the screen's setObjectInteraction.
+void onClick(RVBaseObject& control, std::function<void()> act, const TouchOptions& options = {});
+
+// The same for a handler that does more besides: shows the press, and tells whether it is a click.
+bool wasClicked(RVUIInteraction& interaction, float growth = 1.05f, RVBaseObject* grows = nullptr);

@@ -124,8 +124,7 @@ void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayCol
     backwash->object().setLocalScale(5.0f);
     backwash->object().setParent(&parent.object());
     backwash->setLz(50.0f);
-    setObjectInteraction(
-        *backwash, interactionPhase::all, [](RVUIInteraction&) {}, {}, 100.0f);
+    setObjectInteraction(*backwash, {}, {.reach = 100.0f});
 }
 
 RVBaseObject* RVUIScreenBase::createLabeledRectangularBtn(std::string_view label, std::string_view customFont,

@@ -67,20 +67,12 @@ public:
     template <class Badge>  // which shows the number: InitNotificationCircle(object, number)
     Badge* setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right);
 
-    // Touches. The control's box is its size times `expand`, or the bounds in world units, or the given collider.
-    void setObjectInteraction(RVBaseObject& object, interactionPhase trigger, RVUIInteraction::Handler handler,
-                              const SfxItem& sound = {}, float expand = 1.0f, std::string_view stringVal = "",
-                              int intVal = -1, BoxCollider* collider = nullptr);
-    void setObjectInteraction(RVBaseObject& object, interactionPhase trigger, RVUIInteraction::Handler handler,
-                              const Rect& bounds, const SfxItem& sound = {}, std::string_view stringVal = "",
-                              int intVal = -1, BoxCollider* collider = nullptr);
-    void setObjectInteraction(RVBaseObject& object, BoxCollider& collider, interactionPhase trigger,
-                              RVUIInteraction::Handler handler, const SfxItem& sound = {},
-                              std::string_view stringVal = "", int intVal = -1);
+    // Touches. Buttons are made with onClick().
+    void setObjectInteraction(RVBaseObject& control, RVUIInteraction::Handler handler,
+                              const TouchOptions& options = {});
     void purgeRedundantInteractions();
     void SetObjectHoverInteraction(SceneObject& object, Color defaultColor = {0, 0, 0, 0},
                                    SceneObject* altRecolorObject = nullptr);
-    void doNothing(RVUIInteraction&) {}
 
     bool handleDown(int finger, Vec3 position) override;
     bool handleUp(int finger, Vec3 position) override;
@@ -114,6 +106,7 @@ private:
     Hit hitAt(Vec3 position) const;
     std::vector<std::shared_ptr<RVUIInteraction>> allInteractions() const;  // handlers may add and remove some
     BoxCollider& colliderOf(RVBaseObject& control) const;
+    BoxCollider& touchArea(RVBaseObject& control, const TouchOptions& options) const;
     static void putIntoCorner(RVBaseObject& badge, const RVBaseObject& object, bool top, bool right);
     void buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
                      std::string_view customSprite, Color baseColor, Color labelColor,

@@ -33,9 +33,7 @@ void UIO_TipBox::setTip(std::string_view unlockType, std::string_view unlockName
         "CLOSE", *frame, false, "", "", Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue,
         screen.innerPaddingSide() * 2.0f, 1.0f);
     close->object().setLocalPosition({0.0f, close->h() * 0.5f - frame->h() * 0.5f + padding, -10.0f});
-    screen.setObjectInteraction(
-        *close, interactionPhase::all, [this](RVUIInteraction& interaction) { closeTip(interaction); },
-        gameHooks().negativeSound(), 1.25f);
+    onClick(*close, [this] { closeTip(); }, {.sound = gameHooks().negativeSound(), .reach = 1.25f});
 
     const auto divider = [&](float width) {
         auto* line = screen.createCustomObject<UIO_StretchedPanel>("divider");
@@ -69,8 +67,7 @@ void UIO_TipBox::setTip(std::string_view unlockType, std::string_view unlockName
     description->setLy(picture->ly());
 }
 
-void UIO_TipBox::closeTip(RVUIInteraction& interaction) {
-    if (interaction.currentPhase != interactionPhase::up || !interaction.canClick) return;
+void UIO_TipBox::closeTip() {
     gameHooks().resumeGame();
     destruct();
 }

@@ -9,5 +9,5 @@ class UIO_TipBox : public RVBaseObject {
 public:
     void setTip(std::string_view unlockType, std::string_view unlockName, std::string_view body,
                 std::string_view icon = "");
-    void closeTip(RVUIInteraction& interaction);
+    void closeTip();
 };

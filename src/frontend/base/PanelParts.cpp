@@ -5,7 +5,6 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
 #include "frontend/base/MaskLayer.h"
-#include "frontend/base/Press.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
@@ -41,12 +40,7 @@ void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close) {
     RVBaseObject* button = createFadingSprite(*popup.uiScreen(), "gBtnClose");
     button->object().setParent(&popup.object());
     button->object().setLocalPosition({popup.w2() - button->w2(), popup.h2() - button->h2(), -10.0f});
-    popup.uiScreen()->setObjectInteraction(
-        *button, interactionPhase::all,
-        [close = std::move(close)](RVUIInteraction& interaction) {
-            if (wasClicked(interaction, 1.05f)) close();
-        },
-        BruntkeepAssets::sfx().sfx_uiNegative, 2.0f);
+    onClick(*button, std::move(close), {.sound = BruntkeepAssets::sfx().sfx_uiNegative, .reach = 2.0f});
     UI_Transition_Item::TemplateButton(button->object(), true, 0.2f);
 }
 

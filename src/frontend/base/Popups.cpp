@@ -7,7 +7,6 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/GE_Settings.h"
 #include "frontend/base/PanelParts.h"
-#include "frontend/base/Press.h"
 #include "frontend/base/UIO_OptionsPopup.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "gamedata/GE_GameData.h"
@@ -16,8 +15,6 @@
 #include "platform/TRV_ScoresAndAchievements.h"
 
 namespace {
-
-constexpr int yesValue = 1, noValue = 0;
 
 std::string inCapitals(std::string_view text) {
     std::string capitals(text);
@@ -47,7 +44,7 @@ UIO_SlicedPanel& UI_Screen_BaseBruntkeepMenuScreen::createMessageFrame(std::stri
 }
 
 RVBaseObject& UI_Screen_BaseBruntkeepMenuScreen::addAnswer(std::string_view text, float place, const Color& color,
-                                                           int value, float height) {
+                                                           bool isYes, float height) {
     UIO_SlicedPanel& box = *_confirmationBox;
     const bool isHalf = place != 0.0f;
     RVBaseObject& button =
@@ -56,9 +53,8 @@ RVBaseObject& UI_Screen_BaseBruntkeepMenuScreen::addAnswer(std::string_view text
     button.object().setLocalPosition(
         {place * (innerPaddingSide() * 0.5f + button.w2()), button.h2() - box.h2() + 10.0f, -50.0f});
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
-    setObjectInteraction(
-        button, interactionPhase::all, [this](RVUIInteraction& interaction) { closeConfirmation(interaction); },
-        value == yesValue ? sounds.sfx_uiPositive : sounds.sfx_uiNegative, 1.1f, "", value);
+    onClick(button, [this, isYes] { closeConfirmation(isYes); },
+            {.sound = isYes ? sounds.sfx_uiPositive : sounds.sfx_uiNegative, .reach = 1.1f});
     return button;
 }
 
@@ -69,10 +65,10 @@ void UI_Screen_BaseBruntkeepMenuScreen::createConfirmationPopup(const Confirmati
 
     const bool hasNo = !asked.noText.empty();
     const Color &first = Palette::gcol_btnOrange, &second = Palette::gcol_btnBlue;
-    RVBaseObject& yes = addAnswer(asked.yesText, hasNo ? -1.0f : 0.0f, asked.focusNo ? second : first, yesValue);
+    RVBaseObject& yes = addAnswer(asked.yesText, hasNo ? -1.0f : 0.0f, asked.focusNo ? second : first, true);
     UI_Transition_Item::TemplateButton(yes.object(), true, 0.3f);
     if (hasNo) {
-        RVBaseObject& no = addAnswer(asked.noText, 1.0f, asked.focusNo ? first : second, noValue);
+        RVBaseObject& no = addAnswer(asked.noText, 1.0f, asked.focusNo ? first : second, false);
         UI_Transition_Item::TemplateButton(no.object(), true, 0.4f);
     }
     showPopup(box);
@@ -83,14 +79,12 @@ void UI_Screen_BaseBruntkeepMenuScreen::createSingleButtonPopup(std::string_view
                                                                 std::function<void()> callback) {
     UIO_SlicedPanel& box = createMessageFrame(header, message);
     _confirmationCallbackYes = std::move(callback);
-    addAnswer(buttonText, 0.0f, Palette::gcol_btnOrange, yesValue, 1.1f);
+    addAnswer(buttonText, 0.0f, Palette::gcol_btnOrange, true, 1.1f);
     showPopup(box, false);
 }
 
-void UI_Screen_BaseBruntkeepMenuScreen::closeConfirmation(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.05f)) return;
-    const std::function<void()> answer =
-        interaction.intVal == yesValue ? _confirmationCallbackYes : _confirmationCallbackNo;
+void UI_Screen_BaseBruntkeepMenuScreen::closeConfirmation(bool isYes) {
+    const std::function<void()> answer = isYes ? _confirmationCallbackYes : _confirmationCallbackNo;
     cancelConfirmation();  // first, for the answer may ask the next question
     if (answer) answer();
 }
@@ -98,11 +92,6 @@ void UI_Screen_BaseBruntkeepMenuScreen::closeConfirmation(RVUIInteraction& inter
 void UI_Screen_BaseBruntkeepMenuScreen::cancelConfirmation() {
     if (_confirmationBox) _confirmationBox->destruct();
     _confirmationCallbackYes = _confirmationCallbackNo = nullptr;
-}
-
-void UI_Screen_BaseBruntkeepMenuScreen::optionsMenu(RVUIInteraction& interaction) {
-    constexpr int atOnce = 1;
-    if (wasClicked(interaction, 1.15f)) CreateOptionsPopup(interaction.intVal != atOnce);
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::CreateOptionsPopup(bool movesIn) {
@@ -122,25 +111,18 @@ void UI_Screen_BaseBruntkeepMenuScreen::CloseOptions() {
 
 bool UI_Screen_BaseBruntkeepMenuScreen::isOpenOptionsMenu() const { return bool(_optionsBox); }
 
-void UI_Screen_BaseBruntkeepMenuScreen::OpenLeaderboard(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.08f)) return;
+void UI_Screen_BaseBruntkeepMenuScreen::OpenLeaderboard() {
     TRV_ScoresAndAchievements::ShowLeaderboards();
     CloseOptions();
 }
 
-void UI_Screen_BaseBruntkeepMenuScreen::OpenGameCenter(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.08f)) return;
+void UI_Screen_BaseBruntkeepMenuScreen::OpenGameCenter() {
     TRV_ScoresAndAchievements::ShowAchievements();
     CloseOptions();
 }
 
-void UI_Screen_BaseBruntkeepMenuScreen::setInputModeLeft(RVUIInteraction& interaction) {
-    if (interaction.currentPhase == interactionPhase::up) chooseInputMode(ENUM_INPUTMODE::leftClick);
-}
-
-void UI_Screen_BaseBruntkeepMenuScreen::setInputModeRTS(RVUIInteraction& interaction) {
-    if (interaction.currentPhase == interactionPhase::up) chooseInputMode(ENUM_INPUTMODE::RTS);
-}
+void UI_Screen_BaseBruntkeepMenuScreen::setInputModeLeft() { chooseInputMode(ENUM_INPUTMODE::leftClick); }
+void UI_Screen_BaseBruntkeepMenuScreen::setInputModeRTS() { chooseInputMode(ENUM_INPUTMODE::RTS); }
 
 void UI_Screen_BaseBruntkeepMenuScreen::chooseInputMode(ENUM_INPUTMODE mode) {
     GE_GameData::setInputMode(mode);

@@ -3,7 +3,6 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
-#include "frontend/base/Press.h"
 
 void UIO_ChoiceRow::build(const Choices& choices) {
     RVUIScreenBase& screen = *uiScreen();
@@ -25,14 +24,11 @@ void UIO_ChoiceRow::build(const Choices& choices) {
         label->object().setLocalPosition(place + Vec3(0.0f, 0.0f, -15.0f));
         label->setString(choices.labels[static_cast<size_t>(index)], Palette::font_subHeading, Palette::gcol_btnBlue);
 
-        screen.setObjectInteraction(
-            *button, interactionPhase::all,
-            [this, label = Ref(label), choose = choices.choose](RVUIInteraction& interaction) {
-                if (!wasClicked(interaction, 1.25f, label.get())) return;
-                show(interaction.intVal);
-                choose(interaction.intVal);
-            },
-            choices.sound, 1.2f, "", index);
+        const auto act = [this, index, choose = choices.choose] {
+            show(index);
+            choose(index);
+        };
+        onClick(*button, act, {.sound = choices.sound, .reach = 1.2f, .growth = 1.25f, .grows = label});
     }
     show(choices.chosen);
 }

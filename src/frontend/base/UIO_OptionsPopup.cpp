@@ -48,8 +48,7 @@ void UIO_OptionsPopup::createMusicSlider(float y) {
     _btnMusicSlider->object().setLocalPosition(
         {_musicSliderOffset * (GE_Settings::MusicVolume * 2.0f - 1.0f), y, -10.0f});
     uiScreen()->setObjectInteraction(
-        *_btnMusicSlider, interactionPhase::all,
-        [this](RVUIInteraction& interaction) { ChangeMusicSlider(interaction); }, {}, 2.0f);
+        *_btnMusicSlider, [this](RVUIInteraction& interaction) { ChangeMusicSlider(interaction); }, {.reach = 2.0f});
 }
 
 void UIO_OptionsPopup::ChangeMusicSlider(RVUIInteraction& interaction) {

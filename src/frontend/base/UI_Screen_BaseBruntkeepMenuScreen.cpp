@@ -4,7 +4,6 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "frontend/base/PanelParts.h"
-#include "frontend/base/Press.h"
 #include "frontend/base/UIO_OptionsPopup.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/Progress.h"
@@ -42,10 +41,10 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     // The title belongs to the button, as thumbs are not accurate up there.
     constexpr float roominess = 1.8f;
     const float left = _btnBack->borderLeft(), height = roominess * _btnBack->h();
-    setObjectInteraction(
-        *_btnBack, interactionPhase::all, [this](RVUIInteraction& interaction) { goBack(interaction); },
-        Rect{left, y - height * 0.5f, roominess * (_screenTitle->borderRight() - left), height},
-        BruntkeepAssets::sfx().sfx_uiNegative);
+    onClick(*_btnBack, [this] { goBackHandler(); },
+            {.sound = BruntkeepAssets::sfx().sfx_uiNegative,
+             .area = Rect{left, y - height * 0.5f, roominess * (_screenTitle->borderRight() - left), height},
+             .growth = 1.1f});
 
     UI_Transition_Item::TemplateTextSlide(_screenTitle->object());
     _btnBack->object().add<UI_Transition_Item>().SetFadeMove();
@@ -81,10 +80,6 @@ void UI_Screen_BaseBruntkeepMenuScreen::createSkillPoints() {
     _skillPoints = addText("skillPoints", stringAlignment::center, 0.0f);
     _skillTitle = addText("skillLabel", stringAlignment::right, -_skillCircle->w2() - 5.0f);
     UI_Transition_Item::TemplatePanelContent(eDir::rt, {&_skillCircle->object()});
-}
-
-void UI_Screen_BaseBruntkeepMenuScreen::goBack(RVUIInteraction& interaction) {
-    if (wasClicked(interaction, 1.1f)) goBackHandler();
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::UpdateCurrency(int coins, int gems) {

@@ -1,7 +1,5 @@
 // The base of all the game's screens: the header with the back button and the player's money, the room below it, and
 // the pop-ups that any screen can open.
-//
-// Buttons are handled with wasClicked() of frontend/base/Press.h.
 #pragma once
 
 #include <functional>
@@ -20,7 +18,6 @@ class UI_Screen_BaseBruntkeepMenuScreen : public RVUIScreenBase {
 public:
     // header; building it again replaces it
     void createBaseElementsWithScreenTitle(std::string_view title, bool showMoneyObjects, bool showSkillPoints);
-    void goBack(RVUIInteraction& interaction);  // the back button does what the back key does: goBackHandler()
 
     // parts of the header, if it was built with them
     void UpdateCurrency(int coins, int gems);
@@ -52,16 +49,15 @@ public:
     void cancelConfirmation();  // without an answer, as the back key does
 
     // options: sound, music and gore
-    void optionsMenu(RVUIInteraction& interaction);  // of a button; with the value 1 the pop-up does not move in
     void CreateOptionsPopup(bool movesIn = true);
     void CloseOptions();  // and stores them
     bool isOpenOptionsMenu() const;
 
-    // handlers for buttons that any screen may have; the first two close the options
-    void OpenLeaderboard(RVUIInteraction& interaction);
-    void OpenGameCenter(RVUIInteraction& interaction);    // the platform's achievements
-    void setInputModeLeft(RVUIInteraction& interaction);  // a click selects
-    void setInputModeRTS(RVUIInteraction& interaction);   // the right button gives orders
+    // for buttons that any screen may have; the first two close the options
+    void OpenLeaderboard();
+    void OpenGameCenter();    // the platform's achievements
+    void setInputModeLeft();  // a click selects
+    void setInputModeRTS();   // the right button gives orders
 
     bool handleMoved(Vec3 movement, Vec3 position) override;
 
@@ -79,8 +75,8 @@ private:
     void createSkillPoints();
     UIO_SlicedPanel& createMessageFrame(std::string_view header, std::string_view message);
     // place: -1 left, 1 right, 0 alone; height: in those of a button
-    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, int value, float height = 1.0f);
-    void closeConfirmation(RVUIInteraction& interaction);
+    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, bool isYes, float height = 1.0f);
+    void closeConfirmation(bool isYes);
     void chooseInputMode(ENUM_INPUTMODE mode);
 
     Ref<UIO_SlicedPanel> _confirmationBox;

@@ -6,7 +6,6 @@
 #include "framework/widgets/CmpUiFxSpin.h"
 #include "frontend/base/MaskLayer.h"
 #include "frontend/base/PanelParts.h"
-#include "frontend/base/Press.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "frontend/start/CloudSaveId.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -38,8 +37,8 @@ void UIO_CloudPopup::createButton(std::string_view label, float y, float delay, 
         menu->createFittedLabeledRectangularBtn(label, *this, false, Palette::font_heading, "", Palette::gcol_btnOrange,
                                                 Palette::gcol_btnTextLabelDarkBlue, 30.0f, 1.0f);
     button->object().setLocalPosition({0.0f, y, -50.0f});
-    menu->setObjectInteraction(*button, interactionPhase::all, [this, flow](RVUIInteraction& interaction) {
-        if (wasClicked(interaction, 1.05f) && !isBusy()) startRoutine(*this, (this->*flow)());
+    onClick(*button, [this, flow] {
+        if (!isBusy()) startRoutine(*this, (this->*flow)());
     });
     UI_Transition_Item::TemplateButton(button->object(), true, delay);
 }

@@ -8,7 +8,6 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/storage/GE_Settings.h"
 #include "frontend/base/PanelParts.h"
-#include "frontend/base/Press.h"
 #include "frontend/start/UIO_ResolutionList.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "platform/StoreServices.h"
@@ -68,12 +67,8 @@ float UIO_DisplaySettings::createAnswers() {
         button->object().setLocalPosition(
             {confirms ? -x : x, button->h2() + screen.innerPaddingVertical() - h2(), -100.0f});
         buttonTop = button->lBorderTop();
-        screen.setObjectInteraction(
-            *button, interactionPhase::all,
-            [this, confirms](RVUIInteraction& interaction) {
-                if (wasClicked(interaction, 1.05f)) Close(confirms);
-            },
-            BruntkeepAssets::sfx().sfx_uiSubtleClick, 1.1f);
+        onClick(*button, [this, confirms] { Close(confirms); },
+                {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .reach = 1.1f});
         button->object().add<UI_Transition_Item>().SetFadeMove(0.2f, {64.0f, 0.0f}, 0.9f, 0.5f);
         UI_Transition_Item::TemplateButton(button->object(), confirms, 0.6f);
     }

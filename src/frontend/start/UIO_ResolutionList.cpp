@@ -10,7 +10,6 @@
 #include "framework/storage/GE_Settings.h"
 #include "framework/tools/RVTools.h"
 #include "frontend/base/MaskLayer.h"
-#include "frontend/base/Press.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
@@ -47,8 +46,7 @@ void UIO_ResolutionList::build(float width, float height, const std::vector<Reso
     }
 
     // Between the buttons a finger can scroll, too.
-    uiScreen()->setObjectInteraction(*this, interactionPhase::all,
-                                     [this](RVUIInteraction& interaction) { ScrollResButtons(interaction); });
+    uiScreen()->setObjectInteraction(*this, [this](RVUIInteraction& interaction) { ScrollResButtons(interaction); });
     createOccluder(1.0f);
     createOccluder(-1.0f);
     moveToMaskLayer(*this);
@@ -66,9 +64,8 @@ RVBaseObject& UIO_ResolutionList::createButton(int index) {
     button.object().setLocalPosition({(column - 1.0f) * 1.2f * button.w(),
                                       h2() - margin - button.h2() - row * (button.h() + screen.innerPaddingVertical()),
                                       -10.0f});
-    screen.setObjectInteraction(
-        button, interactionPhase::all, [this](RVUIInteraction& interaction) { SetResolution(interaction); },
-        BruntkeepAssets::sfx().sfx_uiSubtleClick, 1.1f, "", index);
+    screen.setObjectInteraction(button, [this](RVUIInteraction& interaction) { SetResolution(interaction); },
+                                {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .reach = 1.1f, .intVal = index});
     return button;
 }
 
@@ -79,12 +76,12 @@ void UIO_ResolutionList::createOccluder(float side) {
     occluder->object().setParent(&object());
     occluder->object().setLocalScale({w() / occluder->w(), 100.0f, 1.0f});
     occluder->object().setLocalPosition({0.0f, side * (h2() + occluder->h2()), -50.0f});
-    uiScreen()->setObjectInteraction(*occluder, interactionPhase::all, [](RVUIInteraction&) {});
+    uiScreen()->setObjectInteraction(*occluder, {});
 }
 
 void UIO_ResolutionList::SetResolution(RVUIInteraction& interaction) {
     ScrollResButtons(interaction);
-    if (!wasClicked(interaction, 1.05f)) return;
+    if (!wasClicked(interaction)) return;
     _resolution = _validResolutions[static_cast<size_t>(interaction.intVal)];
     for (const Ref<RVBaseObject>& button : _resButtons) setButtonColor(*button, Palette::gcol_btnBlue);
     setButtonColor(*_resButtons[static_cast<size_t>(interaction.intVal)], Palette::gcol_btnOrange);

@@ -7,7 +7,6 @@
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/RVLocalStorage.h"
-#include "frontend/base/Press.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/HeroTeam.h"
 #include "gamedata/player/SaveSlots.h"
@@ -26,6 +25,11 @@ constexpr Option options[] = {
     {Difficulty::Normal, "frameNormal", "gSkillIconBackstab", "NORMAL", "All in a day's work"},
     {Difficulty::Hardcore, "frameHard", "gSkillIconDeadshot", "HARDCORE", "Truly REVURIZA's finest"},
 };
+
+void choose(Difficulty difficulty) {
+    RVLocalStorage::SetDifficulty(difficulty);
+    UI_MenuSystem::instance()->openUIScreen("storyIntro");
+}
 
 }  // namespace
 
@@ -63,9 +67,7 @@ void UI_Screen_Difficulty::createScreenArrangement() {
 
         createText(frame, option.title, Palette::font_heading, 0.0f);
         createText(frame, option.description, Palette::font_body, -0.3f * frame.h());
-        setObjectInteraction(
-            frame, interactionPhase::all, [this](RVUIInteraction& interaction) { HandleSelected(interaction); },
-            BruntkeepAssets::sfx().sfx_uiPositive, 1.0f, "", static_cast<int>(option.value));
+        onClick(frame, [value = option.value] { choose(value); }, {.sound = BruntkeepAssets::sfx().sfx_uiPositive});
         frames.push_back(&frame.object());
     }
     UI_Transition_Item::TemplatePanel(frames);
@@ -79,12 +81,6 @@ void UI_Screen_Difficulty::createText(UIO_SlicedPanel& frame, std::string_view t
     label->object().setParent(&frame.object());
     label->object().setLocalPosition({0.0f, y, -10.0f});
     label->setString(text, font, Palette::gcol_btnBlue);
-}
-
-void UI_Screen_Difficulty::HandleSelected(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.05f)) return;
-    RVLocalStorage::SetDifficulty(static_cast<Difficulty>(interaction.intVal));
-    UI_MenuSystem::instance()->openUIScreen("storyIntro");
 }
 
 void UI_Screen_Difficulty::goBackHandler() {

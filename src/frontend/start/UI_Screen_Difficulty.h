@@ -12,5 +12,4 @@ public:
 
 private:
     void createText(UIO_SlicedPanel& frame, std::string_view text, std::string_view font, float y);
-    void HandleSelected(RVUIInteraction& interaction);
 };

@@ -7,7 +7,6 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "frontend/base/PanelParts.h"
-#include "frontend/base/Press.h"
 #include "frontend/start/UIO_DisplaySettings.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/Product.h"
@@ -42,21 +41,16 @@ void UI_Screen_MainMenu::createButtons() {
     btnStart = createLabeledRectangularBtn("START GAME", Palette::font_heading, "", Palette::gcol_btnOrange,
                                            Palette::gcol_btnTextLabelDarkBlue, 1.4f, 1.4f);
     btnStart->object().setLocalPosition({0.0f, bottomBorder() + btnStart->h2() + _paddingVertical, inFront});
-    setObjectInteraction(
-        *btnStart, interactionPhase::all, [this](RVUIInteraction& interaction) { startGame(interaction); }, sound,
-        1.5f);
+    onClick(*btnStart, [this] { startGame(); }, {.sound = sound, .reach = 1.5f});
 
     RVBaseObject* options = createFadingSprite(*this, "gBtnOptions");
     options->object().setLocalPosition({leftBorder() + options->w2() + _paddingSide, btnStart->ly(), inFront});
-    setObjectInteraction(
-        *options, interactionPhase::all, [this](RVUIInteraction& interaction) { optionsMenu(interaction); }, sound,
-        1.25f);
+    onClick(*options, [this] { CreateOptionsPopup(); }, {.sound = sound, .reach = 1.25f, .growth = 1.15f});
 
     RVBaseObject* credits = createFadingSprite(*this, "gBtnCredits");
     credits->object().setLocalPosition({rightBorder() - credits->w2() - _paddingSide, btnStart->ly(), inFront});
-    setObjectInteraction(
-        *credits, interactionPhase::all, [this](RVUIInteraction& interaction) { creditsMenu(interaction); }, sound,
-        1.25f);
+    const auto openCredits = [] { UI_MenuSystem::instance()->openUIScreen("credits"); };
+    onClick(*credits, openCredits, {.sound = sound, .reach = 1.25f, .growth = 1.15f});
 
     for (RVBaseObject* button : {btnStart.get(), options, credits}) {
         button->object().add<UI_Transition_Item>().SetFadeMove();
@@ -99,8 +93,8 @@ void UI_Screen_MainMenu::createScene() {
     logo->object().setLocalScale(0.85f * std::min(gap / logo->w(), room / logo->h()));
     logo->setX(middle);
     logo->setY(strip->borderTop() + room * 0.5f);
-    setObjectInteraction(
-        *logo, interactionPhase::up, [this](RVUIInteraction& interaction) { showVersion(interaction); }, {}, 1.1f);
+    setObjectInteraction(*logo, [this](RVUIInteraction&) { _vnum->setVisible(true); },
+                         {.reach = 1.1f, .trigger = interactionPhase::up});
 }
 
 void UI_Screen_MainMenu::createVersionLabel() {
@@ -111,34 +105,21 @@ void UI_Screen_MainMenu::createVersionLabel() {
     _vnum->setVisible(false);
 }
 
-void UI_Screen_MainMenu::showVersion(RVUIInteraction&) { _vnum->setVisible(true); }
-
-void UI_Screen_MainMenu::startGame(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.05f)) return;
+void UI_Screen_MainMenu::startGame() {
     UI_MenuSystem::instance()->openUIScreen("saveSlot");
     RVLocalStorage::setGlobalFloat("gameStartedFirstTime", 1.0f);
 }
 
-void UI_Screen_MainMenu::creditsMenu(RVUIInteraction& interaction) {
-    if (wasClicked(interaction, 1.15f)) UI_MenuSystem::instance()->openUIScreen("credits");
+void UI_Screen_MainMenu::QuitGame() { goBackHandler(); }
+
+void UI_Screen_MainMenu::manageTeam() { UI_MenuSystem::instance()->openUIScreen("manageTeam"); }
+
+void UI_Screen_MainMenu::followLink(const std::string& address) {
+    Analytics::LogEvent("UI - Social Media", {{"social media", address}});
+    Device::openLink(address);
 }
 
-void UI_Screen_MainMenu::QuitGame(RVUIInteraction& interaction) {
-    if (wasClicked(interaction, 1.15f)) goBackHandler();
-}
-
-void UI_Screen_MainMenu::manageTeam(RVUIInteraction& interaction) {
-    if (interaction.currentPhase == interactionPhase::up) UI_MenuSystem::instance()->openUIScreen("manageTeam");
-}
-
-void UI_Screen_MainMenu::followLink(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.15f)) return;
-    Analytics::LogEvent("UI - Social Media", {{"social media", interaction.stringVal}});
-    Device::openLink(interaction.stringVal);
-}
-
-void UI_Screen_MainMenu::openDisplaySettings(RVUIInteraction& interaction) {
-    if (interaction.currentPhase != interactionPhase::up) return;
+void UI_Screen_MainMenu::openDisplaySettings() {
     if (_displaySettings) return _displaySettings->destruct();
     _displaySettings = createCustomObject<UIO_DisplaySettings>("Display settings popup");
     _displaySettings->createDisplaySettingsPopup();

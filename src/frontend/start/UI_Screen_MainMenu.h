@@ -13,11 +13,11 @@ public:
     void goBackHandler() override;  // closes what is open, or asks whether to quit
     void onStep() override;
 
-    // handlers for buttons that this title does without
-    void openDisplaySettings(RVUIInteraction& interaction);  // and closes them
-    void QuitGame(RVUIInteraction& interaction);
-    void manageTeam(RVUIInteraction& interaction);
-    void followLink(RVUIInteraction& interaction);  // its text is the address
+    // for buttons that this title does without
+    void openDisplaySettings();  // and closes them
+    void QuitGame();
+    void manageTeam();
+    void followLink(const std::string& address);
 
     bool handleMoved(Vec3 movement, Vec3 position) override;
     bool handleMouseWheel(float steps, Vec3 pointer) override;
@@ -26,10 +26,7 @@ private:
     void createButtons();
     void createScene();
     void createVersionLabel();
-
-    void startGame(RVUIInteraction& interaction);
-    void creditsMenu(RVUIInteraction& interaction);
-    void showVersion(RVUIInteraction& interaction);
+    void startGame();
 
     Ref<RVBaseObject> btnStart;
     Ref<RVSpriteString> _vnum;

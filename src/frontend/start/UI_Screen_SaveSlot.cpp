@@ -7,7 +7,6 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "frontend/base/PanelParts.h"
-#include "frontend/base/Press.h"
 #include "frontend/start/UIO_CloudPopup.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/LevelList.h"
@@ -94,9 +93,8 @@ void UI_Screen_SaveSlot::createTrashcan(UIO_SlicedPanel& panel, int slot) {
     RVBaseObject* trashcan = createFadingSprite(*this, "gBtnTrashcan");
     trashcan->object().setParent(&panel.object());
     trashcan->object().setLocalPosition({panel.w2() - 10.0f - trashcan->w2(), panel.objTitle()->ly(), inFront});
-    setObjectInteraction(
-        *trashcan, interactionPhase::all, [this](RVUIInteraction& interaction) { deleteSlotConfirm(interaction); },
-        BruntkeepAssets::sfx().sfx_quit, 3.0f, "", slot);
+    onClick(*trashcan, [this, slot] { deleteSlotConfirm(slot); },
+            {.sound = BruntkeepAssets::sfx().sfx_quit, .reach = 3.0f, .growth = 1.25f});
 }
 
 void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData) {
@@ -109,28 +107,25 @@ void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool
 
     // The whole panel is the button, but for its title with the trash can.
     const float titleHeight = 3.0f * panel.objTitle()->stringHeight();
-    setObjectInteraction(
-        *button, interactionPhase::all, [this](RVUIInteraction& interaction) { proceed(interaction); },
-        Rect{panel.borderLeft(), panel.borderBottom(), panel.w(), panel.h() - titleHeight},
-        BruntkeepAssets::sfx().sfx_uiPositive, "", slot);
+    onClick(*button, [this, slot] { proceed(slot); },
+            {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
+             .area = Rect{panel.borderLeft(), panel.borderBottom(), panel.w(), panel.h() - titleHeight}});
     UI_Transition_Item::TemplateButton(button->object(), hasData, 0.6f);
 }
 
-void UI_Screen_SaveSlot::proceed(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.05f)) return;
-    SaveSlots::chooseSlot(interaction.intVal);
+void UI_Screen_SaveSlot::proceed(int slot) {
+    SaveSlots::chooseSlot(slot);
     const bool hasStarted = RVLocalStorage::getInt("hasplayedIntro") == 1 && !HeroTeam::getHeroTeam().empty();
     RVLocalStorage::setInt("hasplayedIntro", 1);
     UI_MenuSystem::instance()->openUIScreen(hasStarted ? "levelSelect" : "storyIntro");
 }
 
-void UI_Screen_SaveSlot::deleteSlotConfirm(RVUIInteraction& interaction) {
-    if (!wasClicked(interaction, 1.25f)) return;
+void UI_Screen_SaveSlot::deleteSlotConfirm(int slot) {
     createConfirmationPopup({.header = "CONFIRM DELETE",
                              .message = "All hero coins and gems will be lost (Including all purchases)",
                              .yesText = "DELETE",
                              .yes =
-                                 [slot = interaction.intVal] {
+                                 [slot] {
                                      SaveSlots::deleteSlot(slot);
                                      UI_MenuSystem::instance()->openUIScreen("saveSlot");
                                  },
@@ -143,14 +138,11 @@ void UI_Screen_SaveSlot::createCloudButton() {
                                                        Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
     button->object().setParent(&baseElementContainer->object());
     button->object().setPosition({rightBorder() - _paddingSide - button->w2(), _btnBack->y(), _btnBack->z()});
-    setObjectInteraction(
-        *button, interactionPhase::all,
-        [this](RVUIInteraction& interaction) {
-            if (!wasClicked(interaction, 1.05f)) return;
-            _boxCloud = createCustomObject<UIO_CloudPopup>("Cloud Save Popup");
-            _boxCloud->build(*this);
-        },
-        BruntkeepAssets::sfx().sfx_uiPositive);
+    const auto openCloudPopup = [this] {
+        _boxCloud = createCustomObject<UIO_CloudPopup>("Cloud Save Popup");
+        _boxCloud->build(*this);
+    };
+    onClick(*button, openCloudPopup, {.sound = BruntkeepAssets::sfx().sfx_uiPositive});
     UI_Transition_Item::TemplateButton(button->object(), false, 0.6f);
 }
 

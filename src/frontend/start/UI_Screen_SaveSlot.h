@@ -20,8 +20,8 @@ private:
     void createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData);
     void createCloudButton();
 
-    void proceed(RVUIInteraction& interaction);
-    void deleteSlotConfirm(RVUIInteraction& interaction);
+    void proceed(int slot);
+    void deleteSlotConfirm(int slot);
 
     Ref<UIO_CloudPopup> _boxCloud;  // none unless it is open
 };
