@@ -85,15 +85,21 @@ int main(int argumentCount, char** arguments) {
     const Bounds bounds = measured ? boundsOf(*measured) : Bounds{Vec3(-60, 0, -60), Vec3(60, 120, 60)};
     const Vec3 extent = bounds.size();
     const float size = std::max(glm::length(extent), 1.0f);
+    const bool isScene = size > 700.0f;  // several things together: they are seen once, as the player sees them
     Scene::reset();
     const float farAway = size * 100.0f;
     studio::addSun();
     addGround(farAway * 2.0f);
     {
         const LogCapture repeated;  // the copy that was measured has told its mistakes
-        addCopies(*shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
-        const float place = std::max({170.0f, extent.x, extent.z});  // of one in the lower row
-        addCopies(*shown, std::max(1, static_cast<int>(width / place)), place, 180.0f, 40.0f, farAway);
+        if (isScene) {
+            addCopies(*shown, 1, 0.0f, 0.0f, 0.0f, 0.0f);
+            addCopies(*shown, 1, 0.0f, 0.0f, 0.0f, farAway);
+        } else {
+            addCopies(*shown, 3, size * 0.95f, 205.0f, -65.0f, 0.0f);
+            const float place = std::max({170.0f, extent.x, extent.z});  // of one in the lower row
+            addCopies(*shown, std::max(1, static_cast<int>(width / place)), place, 180.0f, 40.0f, farAway);
+        }
     }
 
     if (argumentCount > 4)
@@ -101,9 +107,11 @@ int main(int argumentCount, char** arguments) {
 
     letPass(seconds);
 
-    const Vec3 middle(0, bounds.center().y - extent.y * 0.05f, 0);
-    Image picture = pictureFrom(middle + Vec3(0, 1.8f, -3.8f) * size, middle, 19.0f, height);
-    const Vec3 battle(0, bounds.center().y, farAway);
+    const Vec3 center = isScene ? bounds.center() : Vec3(0, bounds.center().y, 0);
+    const Vec3 middle = center - Vec3(0, extent.y * 0.05f, 0);
+    Image picture = isScene ? pictureFrom(middle + Vec3(0, 4, -4) * size, middle, 4.8f, height)
+                            : pictureFrom(middle + Vec3(0, 1.8f, -3.8f) * size, middle, 19.0f, height);
+    const Vec3 battle = center + Vec3(0, 0, farAway);
     const float distance = 3000.0f, unitsHigh = static_cast<float>(stripHeight);
     const float fieldOfView = 2.0f * std::atan(unitsHigh * 0.5f / distance) * degreesPerRadian;
     const Image strip = pictureFrom(battle + Vec3(0, 1, -1) * (distance * 0.7071f), battle, fieldOfView, stripHeight);
