@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
+#include "engine/models/ShapeModel.h"
+#include "engine/resources/Resources.h"
 #include "engine/resources/Xml.h"
 #include "framework/Stage.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -10,6 +12,7 @@
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnumNames.h"
 #include "gamedata/kinds/GameDataHooks.h"
+#include "gamedata/kinds/GearLists.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -77,6 +80,27 @@ TEST(Assets, EveryLevelLiesInTheWorldThatItsMissionsAreMadeFor) {
         const std::string name(map.attribute("name", ""));
         EXPECT_TRUE(game.assets->levelNameIsValidAndExists(name));
         EXPECT_EQ(nameOf(game.assets->GetTextureByName(name)), map.attribute("world", "")) << name;
+    }
+}
+
+TEST(Assets, HeroesCanBeSeenInAllTheirSuitsAndWithAllTheirWeapons) {
+    Catalogue game(CONTENT_DIR);
+    game.load();
+    GearLists::readGear(Resources::xml("data/gear").value());
+    for (const std::string_view name : enumNames(ENUM_HeroClass{})) {
+        const auto heroClass = valueNamed<ENUM_HeroClass>(name).value();
+        const SceneObject& hero = game.assets->getHeroTransformByName(name)->copy();
+        for (const std::string& suit : GearLists::GetArmourList(heroClass)) {
+            ASSERT_TRUE(game.assets->checkArmourExists(suit)) << suit;
+            for (const ShapeModel* piece : game.assets->getHeroArmourByName(suit)->copy().getAllBelow<ShapeModel>()) {
+                const std::string& node = piece->object().name();
+                EXPECT_TRUE(!piece->mesh || hero.find(node)) << suit << ": " << node;
+            }
+        }
+        for (const std::string& weapon : GearLists::GetWeaponList(heroClass)) {
+            ASSERT_TRUE(game.assets->checkWeaponExists(weapon)) << weapon;
+            EXPECT_TRUE(game.assets->getHeroWeaponByName(weapon)->copy().find("flash")) << weapon;
+        }
     }
 }
 
