@@ -65,10 +65,14 @@ TEST_F(DisplaySettingsTest, ALongListOfResolutionsScrolls) {
         const SceneObject& buttons = *list->object().find("customObj_resolutions");
         EXPECT_EQ(std::ssize(buttons.children()), count);
 
-        const Vec3 middle{683, 384, 0};
-        for (int turn = 0; turn < 20; ++turn, game.run(1)) list->handleMouseWheel(-1.0f, middle);
+        const auto turnWheel = [&](float steps) {
+            Input::reportPointer({683, 384});
+            Input::reportWheel(steps);
+            game.run(120);
+        };
+        turnWheel(-4.0f);
         EXPECT_FLOAT_EQ(buttons.localPosition().y, length) << count;
-        for (int turn = 0; turn < 20; ++turn, game.run(1)) list->handleMouseWheel(1.0f, middle);
+        turnWheel(4.0f);
         EXPECT_FLOAT_EQ(buttons.localPosition().y, 0.0f);
         list->destruct();
     }

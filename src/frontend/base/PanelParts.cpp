@@ -57,6 +57,29 @@ void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices&
 
 void addDivider(UIO_SlicedPanel& panel, float y) { addBar(panel, "gDividerHorThick", "", {0.0f, y, -10.0f}); }
 
+UIO_StretchedPanel& createStatItemRow(RVBaseObject& parent, float top, const StatItem& item) {
+    RVUIScreenBase& screen = *parent.uiScreen();
+    constexpr float overlap = 2.0f;  // of the edges of neighbours
+    auto& row = *screen.createCustomObject<UIO_StretchedPanel>("Damage Label");
+    row.initObject("gItemRow", item.name, (item.width > 0.0f ? item.width : parent.w()) - item.inset + 1.0f,
+                   item.color);
+    row.object().setParent(&parent.object());
+    row.object().setLocalPosition({0.0f, top - row.h2() + overlap, 0.0f});
+    if (item.value.empty()) return row;
+
+    auto* value = screen.createCustomObject<RVSpriteString>("objTitle");
+    value->alignment = stringAlignment::right;
+    value->object().setParent(&row.object());
+    value->object().setLocalPosition({row.w2() - 7.0f, row.objTitle()->ly(), -5.0f});
+    value->setString(item.value, Palette::font_body, item.color);
+    if (item.icon.empty()) return row;
+
+    RVBaseObject* icon = screen.createSpriteNamed(item.icon);
+    icon->object().setParent(&row.object());
+    icon->object().setLocalPosition({value->lBorderLeft() - 6.0f - icon->w2(), value->ly() - 5.0f, -5.0f});
+    return row;
+}
+
 RVBaseObject* createFadingSprite(RVUIScreenBase& screen, std::string_view name) {
     RVBaseObject* sprite = screen.createSpriteNamed(name);
     RVMeshUtil::setMeshColorOnGameObject(sprite->object(), Palette::white);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "framework/screens/UIO_SlicedPanel.h"
@@ -15,6 +16,17 @@ void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close);  // in
 void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y);
 void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices);
 void addDivider(UIO_SlicedPanel& panel, float y);
+
+// A line such as "RANGE   600", hanging below that height of its parent. One without a value is only a title.
+struct StatItem {
+    std::string_view name;
+    std::string value;
+    Color color;
+    std::string_view icon = "";  // in front of the value
+    float inset = 0.0f;
+    float width = 0.0f;  // 0: the parent's
+};
+UIO_StretchedPanel& createStatItemRow(RVBaseObject& parent, float top, const StatItem& item);
 
 // A sprite in its own colours that fades in with what it lies on: transitions leave out what has no colour at all.
 RVBaseObject* createFadingSprite(RVUIScreenBase& screen, std::string_view name);

@@ -3,6 +3,7 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/tools/Palette.h"
+#include "frontend/base/Figures.h"
 #include "gamedata/player/Progress.h"
 
 namespace {
@@ -10,13 +11,6 @@ namespace {
 constexpr Color tooMuch{1.0f, 0.0f, 0.0f, 1.0f};
 
 }  // namespace
-
-std::string moneyText(int amount) {
-    std::string text = std::to_string(amount);
-    for (int place = static_cast<int>(text.size()) - 3; place > (amount < 0 ? 1 : 0); place -= 3)
-        text.insert(static_cast<size_t>(place), 1, ',');
-    return text;
-}
 
 void UIO_CurrencyClip::setCurrencyDisplay(int coins, int gems, bool compactMode, bool useRedTextAgainstGameDataVals) {
     _compactMode = compactMode;

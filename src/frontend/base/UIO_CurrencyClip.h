@@ -2,11 +2,7 @@
 // which it grows to the left.
 #pragma once
 
-#include <string>
-
 #include "framework/screens/RVSpriteString.h"
-
-std::string moneyText(int amount);  // 1500 reads 1,500
 
 class UIO_CurrencyClip : public RVBaseObject {
 public:

@@ -93,6 +93,3 @@ void UIO_DisplaySettings::apply() {
     if (isSameSize(shownNow(), wanted) && _fullscreen == Device::isFullScreen()) return;
     Device::setResolution(wanted.width, wanted.height, _fullscreen);  // the driver lays the screen out anew
 }
-
-void UIO_DisplaySettings::handleMoved(Vec3 movement) { resolutions->handleMoved(movement); }
-void UIO_DisplaySettings::handleMouseWheel(float steps, Vec3 pointer) { resolutions->handleMouseWheel(steps, pointer); }

@@ -10,10 +10,6 @@ public:
     void createDisplaySettingsPopup();
     void Close(bool confirmed);
 
-    // The open screen passes these on; movements and places are in pixels.
-    void handleMoved(Vec3 movement);
-    void handleMouseWheel(float steps, Vec3 pointer);
-
 private:
     float createAnswers();  // returns the height at which they begin
     void createResolutionList(float top, float bottom);

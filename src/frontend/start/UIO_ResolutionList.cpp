@@ -1,14 +1,11 @@
 #include "frontend/start/UIO_ResolutionList.h"
 
 #include <algorithm>
-#include <cmath>
 #include <fmt/format.h>
 
 #include "framework/screens/RVUIScreenBase.h"
-#include "framework/screens/UI_MenuSystem.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/GE_Settings.h"
-#include "framework/tools/RVTools.h"
 #include "frontend/base/MaskLayer.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
@@ -42,13 +39,12 @@ void UIO_ResolutionList::build(float width, float height, const std::vector<Reso
     if (!_resButtons.empty()) {
         const float pitch = _resButtons.front()->h() + uiScreen()->innerPaddingVertical();
         const float length = _resButtons.front()->lBorderTop() - _resButtons.back()->lBorderBottom();
-        _yStack = std::min(visibleRows * pitch - length, 0.0f);
+        scroll.setLength(length - visibleRows * pitch);
     }
 
     // Between the buttons a finger can scroll, too.
-    uiScreen()->setObjectInteraction(*this, [this](RVUIInteraction& interaction) { ScrollResButtons(interaction); });
-    createOccluder(1.0f);
-    createOccluder(-1.0f);
+    scroll.addGround(*this);
+    hideAboveAndBelow(*this);
     moveToMaskLayer(*this);
 }
 
@@ -64,51 +60,18 @@ RVBaseObject& UIO_ResolutionList::createButton(int index) {
     button.object().setLocalPosition({(column - 1.0f) * 1.2f * button.w(),
                                       h2() - margin - button.h2() - row * (button.h() + screen.innerPaddingVertical()),
                                       -10.0f});
-    screen.setObjectInteraction(button, [this](RVUIInteraction& interaction) { SetResolution(interaction); },
-                                {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .reach = 1.1f, .intVal = index});
+    scroll.addButton(button, [this, index] { SetResolution(index); },
+                     {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .reach = 1.1f});
     return button;
 }
 
-// Hides what has scrolled out of the window, and keeps fingers off it.
-void UIO_ResolutionList::createOccluder(float side) {
-    RVBaseObject* occluder = uiScreen()->createSpriteNamed("gWhiteSquare");
-    occluder->meshRenderer()->material = BruntkeepAssets::instance()->mat_maskOccluder;
-    occluder->object().setParent(&object());
-    occluder->object().setLocalScale({w() / occluder->w(), 100.0f, 1.0f});
-    occluder->object().setLocalPosition({0.0f, side * (h2() + occluder->h2()), -50.0f});
-    uiScreen()->setObjectInteraction(*occluder, {});
-}
-
-void UIO_ResolutionList::SetResolution(RVUIInteraction& interaction) {
-    ScrollResButtons(interaction);
-    if (!wasClicked(interaction)) return;
-    _resolution = _validResolutions[static_cast<size_t>(interaction.intVal)];
+void UIO_ResolutionList::SetResolution(int index) {
+    _resolution = _validResolutions[static_cast<size_t>(index)];
     for (const Ref<RVBaseObject>& button : _resButtons) setButtonColor(*button, Palette::gcol_btnBlue);
-    setButtonColor(*_resButtons[static_cast<size_t>(interaction.intVal)], Palette::gcol_btnOrange);
-}
-
-void UIO_ResolutionList::ScrollResButtons(const RVUIInteraction& interaction) {
-    if (interaction.currentPhase == interactionPhase::down) {
-        _dragPending = true;
-        _dragSpeed = 0.0f;
-    }
-    if (interaction.currentPhase == interactionPhase::up || interaction.currentPhase == interactionPhase::upOutside)
-        _dragPending = false;
-}
-
-void UIO_ResolutionList::handleMoved(Vec3 movement) {
-    if (_dragPending) _dragSpeed = movement.y / UI_MenuSystem::UIScale();
-}
-
-void UIO_ResolutionList::handleMouseWheel(float steps, Vec3 pointer) {
-    constexpr float unitsPerStep = 32.0f;
-    const Vec2 place = Vec2(RVTools::getCentroidalScreenPosition(pointer)) / UI_MenuSystem::UIScale();
-    const bool isOnIt = std::abs(place.x - x()) < w2() && std::abs(place.y - y()) < h2();
-    if (isOnIt) _dragSpeed = -unitsPerStep * steps;
+    setButtonColor(*_resButtons[static_cast<size_t>(index)], Palette::gcol_btnOrange);
 }
 
 void UIO_ResolutionList::onStep() {
-    _dragSpeed *= _dragPending ? 0.75f : 0.9f;
-    _scrollPos = std::clamp(_scrollPos - _dragSpeed, _yStack, 0.0f);
-    _resContainer->setLy(-_scrollPos);
+    scroll.step(*this);
+    _resContainer->setLy(scroll.offset());
 }

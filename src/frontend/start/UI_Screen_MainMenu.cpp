@@ -125,16 +125,6 @@ void UI_Screen_MainMenu::openDisplaySettings() {
     _displaySettings->createDisplaySettingsPopup();
 }
 
-bool UI_Screen_MainMenu::handleMoved(Vec3 movement, Vec3 position) {
-    if (_displaySettings) _displaySettings->handleMoved(movement);
-    return UI_Screen_BaseBruntkeepMenuScreen::handleMoved(movement, position);
-}
-
-bool UI_Screen_MainMenu::handleMouseWheel(float steps, Vec3 pointer) {
-    if (_displaySettings) _displaySettings->handleMouseWheel(steps, pointer);
-    return false;
-}
-
 void UI_Screen_MainMenu::goBackHandler() {
     if (_displaySettings) return _displaySettings->Close(false);
     if (isConfirmationOpen()) return cancelConfirmation();

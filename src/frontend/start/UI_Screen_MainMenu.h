@@ -19,9 +19,6 @@ public:
     void manageTeam();
     void followLink(const std::string& address);
 
-    bool handleMoved(Vec3 movement, Vec3 position) override;
-    bool handleMouseWheel(float steps, Vec3 pointer) override;
-
 private:
     void createButtons();
     void createScene();

@@ -6,6 +6,7 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/storage/RVLocalStorage.h"
+#include "frontend/base/Figures.h"
 #include "frontend/base/PanelParts.h"
 #include "frontend/start/UIO_CloudPopup.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"

@@ -1,0 +1,62 @@
+#include "frontend/base/UIO_VerticalItemList.h"
+
+#include "framework/screens/RVUIScreenBase.h"
+#include "frontend/base/MaskLayer.h"
+
+void UIO_VerticalItemList::build(float width, float height) {
+    setW(width);
+    setH(height);
+    // Between the rows a finger can scroll, too.
+    constexpr float behind = 20.0f;
+    auto* ground = uiScreen()->createCustomObject<RVBaseObject>("listGround");
+    ground->object().setParent(&object());
+    ground->object().setLocalPosition({0.0f, 0.0f, behind});
+    ground->setW(width);
+    ground->setH(height);
+    scroll.addGround(*ground);
+    hideAboveAndBelow(*this);
+    moveToMaskLayer(*this);
+}
+
+void UIO_VerticalItemList::addItem(UIO_ListItem& row) {
+    row.object().setParent(&object());
+    row.LPZ();
+    row.object().setLayerOfAll(object().layer());
+    _itemList.emplace_back(row);
+    arrange();
+}
+
+void UIO_VerticalItemList::clearItems() {
+    for (const Ref<UIO_ListItem>& row : _itemList)
+        if (row) row->destruct();
+    _itemList.clear();
+    scroll.setLength(0.0f);
+    scroll.jumpTo(0.0f);
+}
+
+void UIO_VerticalItemList::toggleItem(UIO_ListItem& row) {
+    const bool opens = !row.isExpanded;
+    collapseList();
+    row.isExpanded = opens;
+}
+
+void UIO_VerticalItemList::collapseList() {
+    for (const Ref<UIO_ListItem>& row : _itemList) row->isExpanded = false;
+}
+
+float UIO_VerticalItemList::placeOf(int index) const { return scroll.offset() - item(index)->ly(); }
+
+void UIO_VerticalItemList::onStep() {
+    scroll.step(*this);
+    arrange();
+}
+
+void UIO_VerticalItemList::arrange() {
+    const float start = h2() - margin + scroll.offset();
+    float top = start;
+    for (const Ref<UIO_ListItem>& row : _itemList) {
+        row->setLy(top - row->h() * 0.5f);
+        top -= row->h() + gap;
+    }
+    scroll.setLength(start - top - gap + 2.0f * margin - h());
+}
