@@ -92,6 +92,7 @@ Vec2 pointer() { return now.pointer; }
 bool hasPointer() { return now.hasPointer; }
 float wheel() { return now.wheel; }
 bool isRightHeld() { return now.held[rightButton]; }
+bool wasRightPressed() { return isRightHeld() && now.changed[rightButton]; }
 
 void reportTouch(int finger, Vec2 position, TouchPhase phase) { now.touchReports.push_back({finger, position, phase}); }
 void reportKey(Key key, bool isDown) { now.buttonReports.push_back({static_cast<size_t>(key), isDown}); }

@@ -23,6 +23,7 @@ enum class Key : uint8_t {
     Left, Right, Up, Down,
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
     Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    F1, F2, F3,
     Count
 };
 
@@ -37,6 +38,7 @@ Vec2 pointer();       // of the mouse; the last finger's place on a phone
 bool hasPointer();    // a mouse that can hover
 float wheel();        // turned in this frame, up is positive
 bool isRightHeld();
+bool wasRightPressed();  // went down in this frame
 
 // What the platform, or a played-back list, reports between frames. beginFrame turns the reports into the state above,
 // and no event hides another: a finger that came down and went up between two frames is seen down in one and up in the

@@ -46,6 +46,7 @@ std::optional<Key> keyNamed(std::string_view name) {
     };
     const auto known = std::ranges::find(keyNames, name);
     if (known != std::end(keyNames)) return after(Key::Back, known - std::begin(keyNames));
+    if (name == "f1" || name == "f2" || name == "f3") return after(Key::F1, name[1] - '1');
     if (name.size() != 1) return std::nullopt;
     if (name[0] >= 'a' && name[0] <= 'z') return after(Key::A, name[0] - 'a');
     if (name[0] >= '0' && name[0] <= '9') return after(Key::Digit0, name[0] - '0');

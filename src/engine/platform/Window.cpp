@@ -84,6 +84,7 @@ std::optional<Key> keyOf(SDL_Keycode code) {
     const auto after = [](Key first, int steps) { return static_cast<Key>(static_cast<int>(first) + steps); };
     if (code >= SDLK_a && code <= SDLK_z) return after(Key::A, code - SDLK_a);
     if (code >= SDLK_0 && code <= SDLK_9) return after(Key::Digit0, code - SDLK_0);
+    if (code >= SDLK_F1 && code <= SDLK_F3) return after(Key::F1, code - SDLK_F1);
     switch (code) {
         case SDLK_ESCAPE:
         case SDLK_AC_BACK: return Key::Back;

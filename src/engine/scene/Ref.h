@@ -42,7 +42,7 @@ public:
     Ref(Target* object) {
         if (!object || !object->isAlive()) return;
         target = object;
-        number = object->number;
+        number = static_cast<const Referable*>(object)->number;  // the target may have a "number" of its own
         life = Referable::lives[number];
     }
     Ref(Target& object) : Ref(&object) {}

@@ -53,10 +53,14 @@ std::string RVTools::ToSpaceSeparatedStringFromCamelCase(std::string_view text) 
     return words;
 }
 
-std::string RVTools::ToUpperFromCamelCase(std::string_view text) {
-    std::string words = ToSpaceSeparatedStringFromCamelCase(text);
+std::string RVTools::ToUpper(std::string_view text) {
+    std::string words(text);
     std::ranges::transform(words, words.begin(), upper);
     return words;
+}
+
+std::string RVTools::ToUpperFromCamelCase(std::string_view text) {
+    return ToUpper(ToSpaceSeparatedStringFromCamelCase(text));
 }
 
 std::string RVTools::ToCapitalCase(std::string_view text) {

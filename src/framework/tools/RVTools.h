@@ -29,6 +29,7 @@ Vec3 getCentroidalScreenPosition(Vec3 screenPosition);  // from the screen's cen
 
 std::string ToSpaceSeparatedStringFromCamelCase(std::string_view text);  // "heroCoins" gives " Hero Coins"
 std::string ToUpperFromCamelCase(std::string_view text);
+std::string ToUpper(std::string_view text);
 std::string ToCapitalCase(std::string_view text);  // the first letter of every word, the others as they are
 // As it is: descriptions are written as sentences.
 inline std::string ToSentenceCase(std::string_view text) { return std::string(text); }
