@@ -119,17 +119,6 @@ Routine GE_Main::followScreenSize() {
     }
 }
 
-void GE_Main::pauseGame() {
-    pauseTimeScaleMultiplyer = 0.0f;
-    ffTimeScaleMultiplier = 1.0f;
-    currentState = gameState::mission_paused;
-}
-
-void GE_Main::resumeGame() {
-    pauseTimeScaleMultiplyer = 1.0f;
-    if (isPaused()) currentState = gameState::mission_running;
-}
-
 void GE_Main::SetHighQualityMode(bool highQuality) {
     SupportsLights = highQuality;
     Renderer::setQuality(GE_Settings::LightingQuality);

@@ -36,12 +36,28 @@ public:
     void pauseGame();   // and ends fast-forward
     void resumeGame();  // a mission that has ended stays so
 
+    // into a mission and back (Missions.cpp)
+    struct Mission {
+        std::string map;  // a level's name
+        std::string type = "normal";  // or "endless"
+        int levelNumber = 0, worldNumber = 1;
+    };
+    void startNewGame(const Mission& mission);
+    void launchTutorial();
+    void startMissionOnSelectedLevel(std::string_view type);
+    void restartLevel();
+    void closeGame();  // ends the battle; the caller opens the next screen
+    void endLevel();   // and leads back to the level select
+    std::string handConsoleCommand_unlocklevels();  // a message if it can't be done
+
     // the mission that is being played, or will be next; its level's number is GE_GameData::currentLevelNum
     std::string currentMap;      // a level's name; empty for the tutorial
     std::string currentMission;  // "normal" or "endless"
     std::string selectedLevel;   // on the level select screen
     int currentWorldNum = 1;
     bool endlessMode = false;
+    bool autoStart = false;  // levels are played by the team that they recommend
+    int newTechlevel = 0;    // that the mission in play brings; 0: none
 
     // The game's speed is the product of these.
     float baseTimeScale = 1.0f;
@@ -64,6 +80,9 @@ public:
     void fields(Fields& f) override;
 
 private:
+    void beginPendingLevel();
+    void resetTimeScales();
+
     // steps of a frame
     void setTimes();
     void routeInput();

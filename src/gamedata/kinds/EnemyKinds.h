@@ -12,7 +12,7 @@ struct EnemyKind {
     float health = 0.0f;
     int killMoney = 0;
     float damagePerSecond = 0.0f;
-    float moveSpeed = 0.0f;
+    float moveSpeed = 0.0f;                             // world units a frame
     float physical = 1.0f, energy = 1.0f, fire = 1.0f;  // share of such damage that gets through
     bool flies = false;
 };
