@@ -1,6 +1,6 @@
 #include "frontend/GameStart.h"
 
-#include "driver/BattleMap.h"
+#include "battle/BattleClasses.h"
 #include "driver/CmpTestingCloud.h"
 #include "driver/GE_Main.h"
 #include "engine/scene/Classes.h"
@@ -35,7 +35,7 @@ const std::vector<ScreenEntry> screens = {
 void connectGame() {
     registerFrameworkClasses();
     registerGameDataClasses();
-    Classes::add<BattleMap>("BattleMap");
+    registerBattleClasses();
     Classes::add<GE_Main>("GE_Main");
     Classes::add<CmpTestingCloud>("CmpTestingCloud");
 

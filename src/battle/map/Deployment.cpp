@@ -1,0 +1,315 @@
+// Who stands on the map when the battle begins, and how everybody lands there.
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/GE_BaseHero.h"
+#include "battle/core/GE_BaseTower.h"
+#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/GE_DelayedDeployment.h"
+#include "battle/core/GE_RevuRizaHQ.h"
+#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/effects/MapMarkers.h"
+#include "battle/field/BattleHud.h"
+#include "battle/map/GE_GameMap.h"
+#include "driver/GE_Main.h"
+#include "engine/math/Random.h"
+#include "framework/tools/RVTime.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/LevelList.h"
+#include "gamedata/levels/GE_LevelArrangement.h"
+#include "gamedata/player/GE_HeroDataFile.h"
+#include "gamedata/player/HeroTeam.h"
+#include "platform/StoreServices.h"
+
+namespace {
+
+using Mode = GE_DelayedDeployment::ENUM_DelayMode;
+
+void walkChain(const GE_EditorWayPoint* node, const auto& visit) {
+    for (; node; node = node->nextNode.get()) visit(*node);
+}
+
+}  // namespace
+
+// places and paths
+
+void GE_GameMap::readPlaces() {
+    if (!level->namedPositionalNodesContainer) return;
+    for (const SceneObject* node : level->namedPositionalNodesContainer->children())
+        namedNodes.emplace(node->name(), node->position());
+}
+
+void GE_GameMap::readPaths() {
+    for (const Ref<SceneObject>& first : level->wpBaseNodes)
+        if (first)
+            walkChain(first->get<GE_EditorWayPoint>(), [](const GE_EditorWayPoint& node) {
+                GE_SubSys_UnitManager::instance()->addWaypoint(node);
+            });
+}
+
+// deployments
+
+GE_DelayedDeployment* GE_GameMap::createDeployment(GE_BaseUnit& unit, Vec3 place) {
+    auto* deployment =
+        createTypedObjectFromPrefab<GE_DelayedDeployment>(BruntkeepAssets::instance()->delayedTowerDeployment);
+    if (!deployment) return nullptr;
+    deployment->object().setPosition(place);
+    deployment->unit = unit;
+    return deployment;
+}
+
+void GE_GameMap::placeTowers() {
+    if (!level->towerPlacements) return;
+    for (SceneObject* spot : level->towerPlacements->children()) {
+        GE_BaseTower* tower =
+            GE_SubSys_UnitManager::instance()->spawnTowerFromPrefab(BruntkeepAssets::instance()->tower_installPoint);
+        if (!tower) continue;
+        tower->setPosition(spot->position());
+        tower->object().setActive(false);
+        if (GE_DelayedDeployment* deployment = createDeployment(*tower, spot->position())) {
+            deployment->motionLineOffsetWidth = 40.0f;
+            deployment->dropBlurScale = 0.5f;
+            deployment->landingSound = "towerThud";
+            setUpPlacement(spot->get<GE_TowerPlacement>(), *tower, *deployment);
+            deployments.push_back(deployment);
+        }
+        spot->destroy();
+    }
+}
+
+// A plain place, or a bare one that waits for nobody, is simply there after a moment.
+void GE_GameMap::setUpPlacement(const GE_TowerPlacement* placement, GE_BaseTower& tower, GE_DelayedDeployment& deployment) {
+    if (!placement) {
+        deployment.setMode(Mode::noInstall_normalReveal, 1.0f + 2.5f * Random::uniform());
+        return;
+    }
+    if (!placement->identifierName.empty()) namedTowers.emplace(placement->identifierName, tower);
+    if (placement->prebuiltTowerType != towerArchType::NONE) {
+        tower.installTurret(placement->prebuiltTowerType, {.level = placement->prebuiltLevel});
+        tower.setCurrentHealth(tower.healthBase * placement->prebuiltHealthP);
+        if (tower.weapon()) tower.weapon()->object().setActive(false);
+    }
+    deployment.deploymentID = placement->identifierName;
+    deployment.deployMSG = tower.UnitName();
+    deployment.markerScale = 3.0f;
+
+    const float later = Random::uniform();
+    if (placement->deployedByDefault && tower.hasInstallation()) {
+        deployment.setMode(Mode::hasInstall_customDeploy, 3.0f + later);
+        deployment.initateDeployment();
+    } else if (placement->deployedByDefault) {
+        deployment.setMode(Mode::noInstall_normalReveal, 1.0f + later);
+    } else if (tower.hasInstallation()) {
+        deployment.setMode(Mode::hasInstall_customDeploy, 3.0f);
+    } else {
+        deployment.setMode(Mode::noInstall_customReveal, 1.0f + later);
+    }
+}
+
+void GE_GameMap::dropHQ(bool byScript) {
+    GE_RevuRizaHQ* hq = GE_SubSys_UnitManager::instance()->spawnHQ(BruntkeepAssets::instance()->revuriza_hq);
+    if (!hq) return;
+    hq->setPosition(hqPosition);
+    if (byScript) {
+        hq->canDie = false;
+    } else {
+        // The first missions forgive.
+        const int number = LevelList::currentLevelNum;
+        hq->dmgDampen = number >= 1 && number <= 4 ? 0.3f : number == 5 ? 0.5f : number == 6 ? 0.8f : hq->dmgDampen;
+    }
+    mountHQTower(*hq, byScript);
+    hq->object().setActive(false);
+    GE_DelayedDeployment* deployment = createDeployment(*hq, hqPosition);
+    if (!deployment) {
+        hq->object().setActive(true);
+        return;
+    }
+    deployment->deployMSG = "mobile HQ inbound";
+    deployment->shakeVel = 200.0f;
+    deployment->landingSound = "hqThud";
+    deployment->setMode(Mode::hasInstall_customDeploy, 1.0f);
+    deployment->initateDeployment();
+}
+
+void GE_GameMap::mountHQTower(GE_RevuRizaHQ& hq, bool byScript) {
+    const towerArchType type = level->hqDefenseType;
+    if (type == towerArchType::NONE || type == towerArchType::_auto || type == towerArchType::rift) return;
+    GE_BaseTower* tower =
+        GE_SubSys_UnitManager::instance()->spawnTowerFromPrefab(BruntkeepAssets::instance()->tower_installPoint);
+    if (!tower) return;
+    tower->isHQTower = true;
+    if (!byScript) hq.hqTower = tower;
+    tower->setPosition((hq.towerLoc ? *hq.towerLoc : hq.object()).position());
+    tower->object().setParent(&hq.object());
+    tower->installTurret(type, {.level = level->hqDefenseLevel});
+    const auto hide = [](SceneObject* part) {
+        if (MeshRenderer* picture = part ? part->get<MeshRenderer>() : nullptr) picture->setEnabled(false);
+    };
+    hide(tower->object().find("uiTowerPlacementMarker"));
+    if (!byScript) hide(tower->baseObj.get());
+    tower->setCurrentWeaponRotation(fromEuler({0.0f, 90.0f, 0.0f}));
+}
+
+GE_DelayedDeployment* GE_GameMap::setTowerInstallationInMotion(GE_BaseTower& tower, const TowerOrder& order) {
+    GE_DelayedDeployment* deployment = createDeployment(tower, tower.object().position());
+    if (!deployment) return nullptr;
+    deployment->motionLineOffsetWidth = 40.0f;
+    deployment->dropBlurScale = 0.5f;
+    deployment->setMode(Mode::towerInstall, 2.0f);
+
+    GE_DelayedDeployment::Installation& next = deployment->installation;
+    if (order.transformPath >= 0) {
+        next.kind = tower.getTransormationIDByPathNum(order.transformPath);
+        next.level = std::max(tower.getCurrentLevelByType(next.kind), 1);
+    } else if (order.isUpgrade) {
+        next = {.kind = tower.towerIDName, .level = tower.getCurrentLevel() + 1, .isUpgrade = true};
+        tower.setUpgradeNum();
+    } else {
+        next.kind = order.buildName;
+    }
+    tower.setTowerIdentity(next.kind);
+    tower.pendingDeployment = deployment;
+    deployment->shakeVel = 100.0f;
+    deployment->deployMSG = "tower inbound";
+    deployment->markerScale = 3.0f;
+    deployment->initateDeployment();
+    deployments.push_back(deployment);
+    if (tower.markerObj) tower.markerObj->setActive(false);
+    return deployment;
+}
+
+// the team
+
+void GE_GameMap::hideSpawnPlacements() {
+    if (!level || !level->heroPlacements) return;
+    for (SceneObject* spot : level->heroPlacements->children()) spot->setActive(false);
+}
+
+std::vector<HeroRecord> GE_GameMap::chooseTeam(bool recommended) const {
+    std::vector<HeroRecord> team;
+    const auto add = [&](const HeroRecord& hero) {
+        if (hero) team.push_back(hero);
+    };
+    if (recommended) {
+        for (const ENUM_HeroClass kind : {level->recommendedHeroA, level->recommendedHeroB, level->recommendedHeroC})
+            if (kind != ENUM_HeroClass::UNUSED) add(HeroTeam::getHerobyClass(kind));
+        return team;
+    }
+    for (const int number : HeroTeam::activeHeroSlots) {
+        const auto found = HeroTeam::getHeroTeam().find(number);
+        if (number >= 0 && found != HeroTeam::getHeroTeam().end()) add(found->second);
+    }
+    return team;
+}
+
+void GE_GameMap::spawnRevuriza(bool recommendedTeam) {
+    if (!level || !level->heroPlacements) return;
+    const std::vector<HeroRecord> team = chooseTeam(recommendedTeam);
+    float delay = 2.75f;  // seconds
+    auto next = team.begin();
+    for (SceneObject* spot : level->heroPlacements->children()) {
+        if (next != team.end()) {
+            dropHero(*next++, spot->position() * Vec3(1.0f, 0.0f, 1.0f), delay);
+            delay += 0.075f;
+        }
+        spot->destroy();
+    }
+}
+
+void GE_GameMap::dropHero(const HeroRecord& record, Vec3 spot, float delay) {
+    record->diedDuringMission = false;
+    if (record->IsDead()) record->ReviveHero();
+    const std::string_view className = record->getDefaultArmourPrefabName();
+    const Template* prefab = BruntkeepAssets::instance()->getHeroTransformByName(className);
+    GE_BaseHero* hero = prefab ? GE_SubSys_UnitManager::instance()->spawnHeroFromPrefab(*prefab) : nullptr;
+    if (!hero) return;
+    hero->setUnitName(record->heroName());
+    record->xpAtStartOfMission = record->xp;
+    hero->datafile = record;
+    hero->setUnitHealth(static_cast<float>(record->getHeroHealth()));
+    hero->initEquipment();
+    hero->initSkills(false);
+    initHeroBasics(*hero, spot);
+    reportLoadout(*hero, className);
+    buildMoneyFactor += hero->buildMoneyMultiplier;
+
+    GE_DelayedDeployment* deployment = createDeployment(*hero, spot);
+    if (!deployment) {
+        hero->finaliseDeploy();
+        return;
+    }
+    hero->setPosition({0.0f, 10000.0f, 0.0f});  // where nobody sees him
+    deployment->motionLineOffsetWidth = 25.0f;
+    deployment->dropBlurScale = 0.33f;
+    deployment->landingSound = "heroThud";
+    deployment->deployPosition = spot;
+    deployment->deployMSG = "hero inbound";
+    deployment->shakeVel = 50.0f;
+    deployment->markerScale = 2.0f;
+    deployment->setMode(Mode::hasInstall_customDeploy, delay);
+    deployment->initateDeployment();
+    deployments.push_back(deployment);
+}
+
+void GE_GameMap::reportLoadout(const GE_BaseHero& hero, std::string_view className) const {
+    std::vector<std::string> skills;
+    for (const Ref<GE_BaseActiveAbility>& ability : hero.getActiveAbilities())
+        if (ability && skills.size() < 2) skills.push_back(ability->skillName);
+    std::ranges::sort(skills);
+    const std::string_view endless = GE_Main::instance()->endlessMode ? "TRUE" : "FALSE";
+    const auto report = [&](std::string_view event, std::string_view kind, std::string_view value) {
+        Analytics::LogEvent(event, {{"class", className}, {kind, value}, {"endless", endless}});
+    };
+    report("Game - Hero Skill Loadout", "skills", fmt::format("{}", fmt::join(skills, " / ")));
+    report("Game - Hero Weapon Loadout", "weapon", hero.hasWeapon() ? hero.weapon()->weaponName : "");
+    report("Game - Hero Armour Loadout", "armour", hero.getArmour() ? hero.getArmour()->armourName : "");
+}
+
+void GE_GameMap::initHeroBasics(GE_BaseHero& hero, Vec3 position) {
+    hero.GE_BaseUnit::setPosition(position);
+    hero.object().setLocalScale(1.85f);
+    const Quat facing = fromEuler({0.0f, 135.0f, 0.0f});
+    hero.setCurrentTurnRotation(facing);
+    hero.setCurrentWeaponRotation(facing);
+    hero.findAndLinkHitStateMaterials();
+}
+
+void GE_GameMap::BigHeadMode() {
+    for (const Ref<GE_BaseUnit>& unit : GE_SubSys_UnitManager::instance()->getHeroes())
+        if (GE_BaseHero* hero = unit ? unit->asHero() : nullptr) BigHeadMode(*hero);
+}
+
+void GE_GameMap::BigHeadMode(GE_BaseHero& hero) {
+    const auto grow = [](SceneObject& part, const auto& growPart) -> void {
+        if (part.name().find("head") != std::string::npos) part.setLocalScale(3.0f);
+        for (SceneObject* child : part.children()) growPart(*child, growPart);
+    };
+    grow(hero.object(), grow);
+}
+
+// a hero has fallen
+
+void GE_GameMap::setSoldierDown(GE_BaseHero& hero) {
+    soldierDownSeconds = 2.8f;
+    deadHero = hero;
+    if (auto* sign = createCustomSprite<GE_HUDObj_SoldierDown>("gSoldierDown")) {
+        sign->object().setLocalScale(0.5f);
+        sign->object().setPosition(hero.hitPosition() + Vec3(0.0f, 100.0f, 0.0f));
+    }
+}
+
+// Time slows down while he falls, and comes back before his panel opens.
+void GE_GameMap::mournHero() {
+    if (soldierDownSeconds <= 0.0f) return;
+    constexpr float wayBack = 1.5f, slowest = 0.25f;  // seconds; share of the speed
+    soldierDownSeconds -= RVTime::deltaTimeUnscaled;
+    float& speed = GE_Main::instance()->engineTimeScaleMultiplier;
+    if (soldierDownSeconds < wayBack)
+        speed = std::min(1.0f, (1.0f - soldierDownSeconds / wayBack) * (1.0f - slowest) + slowest);
+    else if (speed > slowest)
+        speed -= 0.05f;
+    if (soldierDownSeconds > 0.0f) return;
+    speed = 1.0f;
+    if (deadHero && deadHero->datafile) BattleHud::instance().OpenHeroDiedPanel(*deadHero->datafile);
+}

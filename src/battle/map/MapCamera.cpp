@@ -1,0 +1,259 @@
+// How the player looks around: panning, zooming, and where the camera goes by itself.
+#include <algorithm>
+#include <cmath>
+
+#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/GE_RevuRizaHQ.h"
+#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/map/GE_GameMap.h"
+#include "driver/GE_Main.h"
+#include "engine/input/Input.h"
+#include "engine/log/Log.h"
+#include "engine/physics/Physics.h"
+#include "engine/platform/Device.h"
+#include "framework/tools/RVDeviceData.h"
+#include "framework/tools/RVTime.h"
+#include "gamedata/kinds/LevelList.h"
+#include "gamedata/levels/GE_LevelArrangement.h"
+
+namespace {
+
+constexpr float goalHeight = 1000.0f;
+
+Vec3 screenCenter() {
+    return {static_cast<float>(Device::width()) * 0.5f, static_cast<float>(Device::height()) * 0.5f, 0.0f};
+}
+
+float between(float out, float in, float zoom) { return out + (in - out) * zoom; }
+
+}  // namespace
+
+// Where the level begins, and how far one can look on ground of its shape.
+void GE_GameMap::setUpCamera() {
+    const float ratio = RVDeviceData::ratioMultier(), surplus = RVDeviceData::ratioSurplusP();
+    const float topMiddle = limits.topMiddle;
+    switch (level->groundConfig) {
+        case GROUND_CONFIG_PROFILE::small2x2:
+            limits = {.xOut = 800.0f / (ratio * ratio), .xIn = 950.0f / ((ratio - 1.0f) * 0.5f + 1.0f),
+                      .topOut = -385.0f, .topIn = 50.0f, .topMiddle = topMiddle,
+                      .bottomOut = -1735.0f, .bottomIn = -2500.0f,
+                      .xForTurn = 1225.0f / ratio, .distance = 3170.0f};
+            break;
+        case GROUND_CONFIG_PROFILE::square3x3:
+            limits = {.xOut = 1060.0f / ratio, .xIn = 1420.0f * ratio - 1525.0f * surplus,
+                      .topOut = 80.0f, .topIn = 800.0f, .topMiddle = topMiddle,
+                      .bottomOut = -2200.0f, .bottomIn = -3370.0f,
+                      .xForTurn = 2400.0f / ratio, .distance = 4200.0f};
+            break;
+        case GROUND_CONFIG_PROFILE::wide4x2:
+        case GROUND_CONFIG_PROFILE::tall2x4:
+            limits = {.xOut = 2000.0f / ratio - 600.0f * surplus, .xIn = 2000.0f * ratio - 2200.0f * surplus,
+                      .topOut = level->groundConfig == GROUND_CONFIG_PROFILE::wide4x2 ? -450.0f : -580.0f,
+                      .topIn = -50.0f, .topMiddle = 150.0f,
+                      .bottomOut = -1420.0f, .bottomIn = -2300.0f,
+                      .xForTurn = 2100.0f, .distance = 4200.0f};
+            break;
+    }
+    goal = {784.3f, goalHeight, -1603.1f};
+    zoomLevel = level->initialCameraZoom;
+    if (level->initialCameraTarget) {
+        goal = level->initialCameraTarget->position() + Vec3(0.0f, goalHeight, -goalHeight);
+        place = goal;
+    }
+    updateCamera(true);
+}
+
+void GE_GameMap::setZoom(float zoom) { zoomLevel = std::clamp(zoom, 0.0f, 1.0f); }
+
+void GE_GameMap::targetCameraOnObject(const RVBaseObject& object, float focus) {
+    focusObject = object;
+    focusStrength = {focus, focus};
+    focusIsNew = true;
+}
+
+void GE_GameMap::targetCameraOnUnit(const GE_BaseUnit& unit, float focus) { targetCameraOnObject(unit, focus); }
+
+bool GE_GameMap::getGroundCoordinateFromScreenInput(Vec3 screen, Vec3& groundPoint) const {
+    static const LayerMask layers = {"groundPlane"};
+    const auto hit = Physics::castRay(view->rayThrough(Vec2(screen)), layers, 10000.0f);
+    groundPoint = hit ? hit->point : Vec3();
+    return hit.has_value();
+}
+
+// the frame
+
+void GE_GameMap::updateCamera(bool atOnce) {
+    using Setting = GE_Main::performanceSetting;
+    const Setting setting = GE_Main::currentPerformanceSetting;
+    zoomLevel = std::min(zoomLevel, setting == Setting::low ? 0.6f : setting == Setting::medium ? 0.7f : 0.75f);
+
+    if (isPanning) panView();
+    if (focusStrength.x > 0.0f || focusStrength.y > 0.0f) followFocus();
+    goal.y = goalHeight;
+    keepWithinLimits();
+
+    const float away = (1.0f - zoomLevel) * limits.distance;  // as far up as back: it looks down at 45 degrees
+    const float easing = atOnce ? 1.0f : std::min(15.0f * RVTime::deltaTime, 1.0f);
+    place += (goal + Vec3(0.0f, away, -away) - place) * easing;
+
+    float shake = 0.0f;
+    if (shakeAmplitude > 0.01f) {
+        shakeAmplitude -= shakeAmplitude * 0.1f * RVTime::deltaP;
+        shakePhase += RVTime::deltaP * 0.5f;
+        shake = shakeAmplitude * std::sin(shakePhase);
+    }
+    view->object().setPosition(place + Vec3(0.0f, shake, 0.0f));
+    if (isPanning) getGroundCoordinateFromScreenInput(_lastInputPosition, panFrom);
+    aimCamera();
+    if (zoomPoint) holdZoomPoint(easing);
+
+    if (!overlayView) return;
+    overlayView->object().setPosition(view->object().position());
+    overlayView->object().setRotation(view->object().rotation());
+    overlayView->nearPlane = view->nearPlane;
+    overlayView->farPlane = view->farPlane;
+    overlayView->fieldOfView = view->fieldOfView;
+}
+
+// The ground under the finger stays there.
+void GE_GameMap::panView() {
+    Vec3 now;
+    if (!getGroundCoordinateFromScreenInput(_lastInputPosition, now)) return;
+    const Vec3 moved = now - panFrom;
+    pannedX += std::abs(moved.x);
+    pannedZ += std::abs(moved.z);
+    goal -= Vec3(moved.x, 0.0f, moved.z);
+}
+
+// Draws the view towards the object until it is well within the screen. What is there already moves nothing.
+void GE_GameMap::followFocus() {
+    constexpr float wellWithin = 0.75f;  // of the half screen
+    focusStrength -= RVTime::deltaTime;
+    Vec3 center;
+    if (!focusObject || !getGroundCoordinateFromScreenInput(screenCenter(), center)) return;
+    const Vec3 target = focusObject->object().position();
+    const Vec3 middle = screenCenter(), seen = view->toScreen(target);
+    const Vec2 distance(std::abs((middle.x - seen.x) / middle.x), std::abs((middle.y - seen.y) / middle.y));
+    for (const int axis : {0, 1})
+        if (distance[axis] < wellWithin) focusStrength[axis] *= focusIsNew ? 0.0f : 0.9f;
+    focusIsNew = false;
+    const Vec2 pull = glm::clamp(focusStrength, 0.0f, 1.0f) * distance * RVTime::delta10;
+    goal.x += (target.x - center.x) * pull.x;
+    goal.z += (target.z - center.z) * pull.y;
+}
+
+void GE_GameMap::keepWithinLimits() {
+    const float side = between(limits.xOut, limits.xIn, zoomLevel);
+    const float middle = 1.0f - std::abs(zoomLevel - 0.5f) * 2.0f;
+    const float top = between(limits.topOut, limits.topIn, zoomLevel) - middle * limits.topMiddle;
+    const float bottom = between(limits.bottomOut, limits.bottomIn, zoomLevel);
+    goal.x = std::clamp(goal.x, -side, side);
+    goal.z = std::max(std::min(goal.z, top), bottom);
+}
+
+// Nearer to the ground it sees wider, and at the edges it turns a little to the middle.
+void GE_GameMap::aimCamera() {
+    const float near = 1.0f - std::clamp((place.y - goal.y) / limits.distance, 0.0f, 1.0f);
+    const float nearest = near * near * near;
+    view->nearPlane = 900.0f - 750.0f * near;
+    view->farPlane = (2.5f - near) * limits.distance;
+    view->fieldOfView = 10.0f + 7.5f * nearest;
+    const float aside = place.x / limits.xForTurn;
+    const float pitch = 45.0f - 5.0f * nearest + 5.0f * nearest * (place.z + 1400.0f) / 1024.0f;
+    const float yaw = -15.0f * (0.7f * aside + near * near * 0.4f * aside);
+    view->object().setEuler({pitch, yaw, 0.0f});
+}
+
+// What was under the fingers when they began to zoom comes back under them.
+void GE_GameMap::holdZoomPoint(float easing) {
+    const auto [screen, before] = *std::exchange(zoomPoint, std::nullopt);
+    Vec3 now;
+    if (easing <= 0.0f || !getGroundCoordinateFromScreenInput(screen, now)) return;  // paused, or beside the ground
+    const Vec3 slipped(now.x - before.x, 0.0f, now.z - before.z);
+    goal -= slipped / easing;
+    place -= slipped * easing;
+    view->object().setPosition(place);
+}
+
+// touches
+
+bool GE_GameMap::handleDown(int finger, Vec3 position) {
+    if (holdingFF) return false;
+    BattleField::handleDown(finger, position);
+    _activePanFingerID = finger;
+    isPanning = getGroundCoordinateFromScreenInput(position, panFrom);
+    return false;
+}
+
+bool GE_GameMap::handleMoved(Vec3 movement, Vec3 position) {
+    if (!holdingFF) BattleField::handleMoved(movement, position);
+    return false;
+}
+
+bool GE_GameMap::handleUp(int finger, Vec3 position) {
+    if (holdingFF) return false;
+    BattleField::handleUp(finger, position);
+    countSecretTap(position);
+    if (finger == _activePanFingerID) isPanning = false;
+    return false;
+}
+
+// Behind the boiler of the first level lies a secret: who knocks often enough may play all levels.
+void GE_GameMap::countSecretTap(Vec3 position) {
+    constexpr float radius = 60.0f, secondsOfJoy = 1000.0f;
+    constexpr int knocks = 13;
+    Vec3 point;
+    if (LevelList::currentLevelNum != 0 || GE_Main::instance()->endlessMode) return;
+    if (!getGroundCoordinateFromScreenInput(position, point) || glm::distance(point, secretPlace) >= radius) return;
+    if (++secretTaps != knocks) return;
+    GE_Main::instance()->handConsoleCommand_unlocklevels();
+    gibFountainSeconds = secondsOfJoy;
+}
+
+void GE_GameMap::zoomAround(Vec3 screen) {
+    Vec3 point;
+    if (getGroundCoordinateFromScreenInput(screen, point)) zoomPoint = {screen, point};
+}
+
+constexpr float zoomPerPinch = 0.003f;
+
+bool GE_GameMap::handlePinchClose(float magnitude, float ratio, Vec3 centroid) {
+    if (holdingFF) return false;
+    zoomAround(centroid);
+    setZoom(zoomLevel - magnitude * zoomPerPinch * ratio);
+    return false;
+}
+
+bool GE_GameMap::handlePinchOpen(float magnitude, float ratio, Vec3 centroid) {
+    if (holdingFF) return false;
+    zoomAround(centroid);
+    setZoom(zoomLevel + magnitude * 3.0f * zoomPerPinch * ratio);
+    return false;
+}
+
+bool GE_GameMap::handleMouseWheel(float steps, Vec3 pointer) {
+    if (holdingFF || steps == 0.0f) return false;
+    zoomAround(pointer);
+    const float step = Input::isHeld(Key::Shift) ? 1.0f : 0.1f;
+    setZoom(zoomLevel + (steps > 0.0f ? step : -step));
+    return false;
+}
+
+// keys
+
+void GE_GameMap::readKeys() {
+    if (Input::wasPressed(Key::Space))
+        if (const GE_RevuRizaHQ* hq = GE_SubSys_UnitManager::instance()->getHQ()) targetCameraOnObject(*hq, 1.0f);
+
+    const bool fast = Input::isHeld(Key::Shift);
+    const float along = fast ? 75.0f : 25.0f, aside = fast ? 105.0f : 35.0f;
+    const auto held = [](Key letter, Key arrow) { return Input::isHeld(letter) || Input::isHeld(arrow); };
+    if (held(Key::W, Key::Up)) goal.z += along;
+    if (held(Key::S, Key::Down)) goal.z -= along;
+    if (held(Key::A, Key::Left)) goal.x -= aside;
+    if (held(Key::D, Key::Right)) goal.x += aside;
+
+    const float zoomStep = fast ? 1.0f : 0.025f * RVTime::deltaP;
+    if (Input::isHeld(Key::Z)) setZoom(zoomLevel - zoomStep);
+    if (Input::isHeld(Key::X)) setZoom(zoomLevel + zoomStep);
+}

@@ -1,0 +1,66 @@
+// A battle of the whole game, without menus: a level, its mission, and a team. Headless unless a picture is wanted.
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+#include "battle/core/GE_BaseHero.h"
+#include "battle/core/GE_BaseTower.h"
+#include "battle/core/GE_RevuRizaHQ.h"
+#include "battle/core/GE_SubSys_MissionManager.h"
+#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/map/GE_GameMap.h"
+#include "driver/GE_Main.h"
+#include "engine/frame/Engine.h"
+#include "engine/log/Log.h"
+#include "engine/math/Random.h"
+#include "engine/scene/Scene.h"
+#include "framework/ResetFramework.h"
+#include "frontend/GameStart.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+class Battle {
+public:
+    explicit Battle(Display display = Display::Headless)
+        : engine({.display = display, .width = 1365, .height = 768, .contentFolder = CONTENT_DIR, .fixedStep = true}) {
+        resetFramework();
+        connectGame();
+        Random::seed(7);
+        Scene::load(1);
+        while (!GE_Main::instance() || !GE_Main::instance()->loadFinished) engine.runFrame();
+        if (SceneObject* menus = Scene::root().find("menus")) menus->setActive(false);
+        GE_GameData::chooseSlot(0);
+        BruntkeepAssets::LoadMissionTextures();  // as the loading screen does
+        hire(ENUM_HeroClass::engineer);
+    }
+    ~Battle() { resetFramework(); }
+
+    void hire(ENUM_HeroClass kind) {
+        const HeroRecord hero = GE_GameData::createNewHero(kind);
+        GE_GameData::createDefaultWeaponForHero(*hero);
+        GE_GameData::createDefaultArmourForHero(*hero);
+        GE_GameData::addHeroToTeam(hero);
+    }
+
+    void begin(std::string_view map, int levelNumber = 0, std::string_view type = "normal") {
+        GE_Main::instance()->endlessMode = type == "endless";
+        GE_Main::instance()->startNewGame(
+            {.map = std::string(map), .type = std::string(type), .levelNumber = levelNumber});
+    }
+    void takePicture(const std::string& name) {
+        std::filesystem::create_directories("pictures");
+        engine.capture("pictures/" + name + ".png");
+    }
+    void run(int frames) {
+        while (frames-- > 0) engine.runFrame();
+    }
+    void runSeconds(float seconds) { run(static_cast<int>(seconds * 60.0f)); }
+
+    GE_GameMap& map() { return *GE_GameMap::instance(); }
+    GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
+    GE_SubSys_MissionManager& mission() { return *GE_SubSys_MissionManager::instance(); }
+    GE_BaseTower& tower(size_t index) { return *units().getTowers().at(index)->asTower(); }
+
+    Engine engine;
+};

@@ -1,0 +1,26 @@
+#include "battle/Battle.h"
+
+#include <gtest/gtest.h>
+
+TEST(BattleOnTheBeach, GatlingsShootWhatComesAndItPays) {
+    Battle battle;
+    battle.begin("secondContact", 1);
+    battle.runSeconds(2.0f);
+    for (size_t i : {0, 1}) battle.map().setTowerInstallationInMotion(battle.tower(i), {.buildName = "gatling"});
+    const int before = battle.map().buildMoney();
+    battle.runSeconds(80.0f);
+    EXPECT_GT(battle.map().buildMoney(), before);
+    EXPECT_FLOAT_EQ(battle.units().getHQ()->getHealthP(), 1.0f);
+}
+
+TEST(BattleOnTheBeach, IsLostWithoutDefence) {
+    Battle battle;
+    battle.begin("secondContact", 1);
+    battle.runSeconds(2.0f);
+    for (const UnitList& defenders : {battle.units().getHeroes(), battle.units().getTowers()})
+        for (const Ref<GE_BaseUnit>& defender : defenders) defender->destruct();
+    const auto stands = [&] { return battle.units().getHQ() && battle.units().getHQ()->getHealthP() > 0.0f; };
+    for (int minute = 0; minute < 15 && stands(); ++minute) battle.runSeconds(60.0f);
+    EXPECT_FALSE(stands());
+    EXPECT_FALSE(battle.map().wonLevel);
+}
