@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
-#include "driver/BattleMap.h"
+#include "battle/map/GE_GameMap.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Classes.h"
@@ -40,6 +40,14 @@ TEST(Start, TheBarGrowsUntilTheTitleOpens) {
     EXPECT_TRUE(game.waitFor("mainMenu"));
     EXPECT_TRUE(game.sees("START GAME"));
     EXPECT_TRUE(RVSoundManager::instance()->getSoundObjByName("music_menu")->aSource->isPlaying());
+}
+
+TEST(Start, TheGamesContentHasNoMistake) {
+    const LogCapture log;
+    PlayedGame game;
+    EXPECT_TRUE(game.waitFor("mainMenu"));
+    EXPECT_THAT(log.texts(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.texts(LogLevel::Warning), testing::IsEmpty());
 }
 
 // The game as it is, but for one missing file.
@@ -135,7 +143,7 @@ TEST(Driver, PausesAMissionUntilItGoesOn) {
     EXPECT_EQ(driver.currentState, mission_pass);
 }
 
-struct WatchedBattle : BattleMap {
+struct WatchedBattle : GE_GameMap {
     inline static int checks, pauses, restores;
     void checkMissionParameters() override { ++checks; }
     void openPauseMenu() override { ++pauses; }
@@ -182,7 +190,7 @@ TEST_F(FocusTest, MusicWaitsForThePlayer) {
 
 TEST(Driver, AMissionIsPausedWhenThePlayerLeaves) {
     PlayedGame game;
-    Classes::add<WatchedBattle>("BattleMap");
+    Classes::add<WatchedBattle>("GE_GameMap");
     Scene::load(1);
     game.run(1);
     ASSERT_TRUE(game.waitFor("mainMenu"));
