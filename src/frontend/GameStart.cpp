@@ -6,6 +6,8 @@
 #include "engine/scene/Classes.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/screens/GameHooks.h"
+#include "frontend/levels/UI_Screen_NewTeamMember.h"
+#include "frontend/levels/UI_Screen_StoryIntro.h"
 #include "frontend/start/UI_Screen_Difficulty.h"
 #include "frontend/start/UI_Screen_MainMenu.h"
 #include "frontend/start/UI_Screen_PreGameLoading.h"
@@ -28,6 +30,8 @@ const std::vector<ScreenEntry> screens = {
     {"mainMenu", addScreen<UI_Screen_MainMenu>},
     {"saveSlot", addScreen<UI_Screen_SaveSlot>},
     {"difficulty", addScreen<UI_Screen_Difficulty>},
+    {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
+    {"storyIntro", addScreen<UI_Screen_StoryIntro>},
 };
 
 }  // namespace

@@ -28,6 +28,12 @@ void switchCamera(Camera* camera, bool on) {
     if (camera) camera->object().setActive(on);
 }
 
+// Parts that a template puts on a layer of their own stay there.
+void moveWithParts(SceneObject& object, Layer from, Layer to) {
+    if (object.layer() == from) object.setLayer(to);
+    for (SceneObject* part : object.children()) moveWithParts(*part, from, to);
+}
+
 }  // namespace
 
 void RVCoreSystem::init() {
@@ -84,7 +90,7 @@ RVSubSystem* RVCoreSystem::addSubSystem(std::string_view className, std::string_
 
 void RVCoreSystem::finishObject(RVBaseObject& made) {
     made.setParentSystem(this);
-    made.object().setLayer(object().layer());
+    moveWithParts(made.object(), made.object().layer(), object().layer());
     made.object().setParent(&object());
     made.init();
 }

@@ -57,6 +57,17 @@ void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices&
 
 void addDivider(UIO_SlicedPanel& panel, float y) { addBar(panel, "gDividerHorThick", "", {0.0f, y, -10.0f}); }
 
+RVSpriteString& addText(RVBaseObject& parent, std::string_view text, Vec2 place, const TextLook& look) {
+    auto& made = *parent.uiScreen()->createCustomObject<RVSpriteString>("text");
+    made.alignment = look.alignment;
+    made.vertAlignment = look.vertAlignment;
+    made.lineWidth = look.lineWidth;
+    made.object().setParent(&parent.object());
+    made.object().setLocalPosition(Vec3(place, -5.0f));
+    made.setString(text, look.font, look.color);
+    return made;
+}
+
 UIO_StretchedPanel& createStatItemRow(RVBaseObject& parent, float top, const StatItem& item) {
     RVUIScreenBase& screen = *parent.uiScreen();
     constexpr float overlap = 2.0f;  // of the edges of neighbours
@@ -67,16 +78,14 @@ UIO_StretchedPanel& createStatItemRow(RVBaseObject& parent, float top, const Sta
     row.object().setLocalPosition({0.0f, top - row.h2() + overlap, 0.0f});
     if (item.value.empty()) return row;
 
-    auto* value = screen.createCustomObject<RVSpriteString>("objTitle");
-    value->alignment = stringAlignment::right;
-    value->object().setParent(&row.object());
-    value->object().setLocalPosition({row.w2() - 7.0f, row.objTitle()->ly(), -5.0f});
-    value->setString(item.value, Palette::font_body, item.color);
+    const RVSpriteString& value =
+        addText(row, item.value, {row.w2() - 7.0f, row.objTitle()->ly()},
+                {.font = Palette::font_body, .color = item.color, .alignment = stringAlignment::right});
     if (item.icon.empty()) return row;
 
     RVBaseObject* icon = screen.createSpriteNamed(item.icon);
     icon->object().setParent(&row.object());
-    icon->object().setLocalPosition({value->lBorderLeft() - 6.0f - icon->w2(), value->ly() - 5.0f, -5.0f});
+    icon->object().setLocalPosition({value.lBorderLeft() - 6.0f - icon->w2(), value.ly() - 5.0f, -5.0f});
     return row;
 }
 

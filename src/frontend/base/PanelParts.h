@@ -2,10 +2,12 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <string>
 #include <string_view>
 
 #include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/tools/Palette.h"
 #include "frontend/base/UIO_ChoiceRow.h"
 
 // A pop-up's frame, in the middle of the screen; what lies behind it is dimmed and out of reach.
@@ -16,6 +18,16 @@ void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close);  // in
 void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y);
 void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices);
 void addDivider(UIO_SlicedPanel& panel, float y);
+
+// A text in front of what it is written on.
+struct TextLook {
+    std::string_view font = Palette::font_subHeading;
+    Color color = Palette::gcol_btnBlue;
+    stringAlignment alignment = stringAlignment::left;
+    stringVerticalAlignment vertAlignment = stringVerticalAlignment::top;
+    float lineWidth = std::numeric_limits<float>::max();  // words that reach beyond it wrap
+};
+RVSpriteString& addText(RVBaseObject& parent, std::string_view text, Vec2 place, const TextLook& look = {});
 
 // A line such as "RANGE   600", hanging below that height of its parent. One without a value is only a title.
 struct StatItem {

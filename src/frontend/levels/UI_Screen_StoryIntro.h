@@ -1,0 +1,21 @@
+// The story so far: an animation with music. A tap shows the button that skips it.
+#pragma once
+
+#include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
+
+class UI_Screen_StoryIntro : public UI_Screen_BaseBruntkeepMenuScreen {
+public:
+    inline static bool isReplay = false;  // the player has seen it, and returns to the level select
+
+    void createScreenArrangement() override;
+    void goBackHandler() override { leave(); }
+    void onStep() override;
+
+private:
+    void showSkip();
+    void leave();  // once
+
+    Ref<RVBaseObject> _btnSkip;
+    float _introSeq = 0.0f;  // seconds
+    bool _runningSequence = false;
+};
