@@ -6,6 +6,7 @@
 #include "engine/scene/Classes.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/screens/GameHooks.h"
+#include "frontend/levels/UI_Screen_LevelSelect.h"
 #include "frontend/levels/UI_Screen_NewTeamMember.h"
 #include "frontend/levels/UI_Screen_StoryIntro.h"
 #include "frontend/start/UI_Screen_Difficulty.h"
@@ -30,6 +31,7 @@ const std::vector<ScreenEntry> screens = {
     {"mainMenu", addScreen<UI_Screen_MainMenu>},
     {"saveSlot", addScreen<UI_Screen_SaveSlot>},
     {"difficulty", addScreen<UI_Screen_Difficulty>},
+    {"levelSelect", addScreen<UI_Screen_LevelSelect>},
     {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},
 };

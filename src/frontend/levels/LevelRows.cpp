@@ -1,0 +1,181 @@
+// The missions that can be chosen, a row each.
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "driver/GE_Main.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/storage/RVLocalStorage.h"
+#include "framework/tools/RVDeviceData.h"
+#include "framework/tools/RVTools.h"
+#include "frontend/base/PanelParts.h"
+#include "frontend/levels/UI_Screen_LevelSelect.h"
+#include "frontend/levels/Worlds.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/LevelList.h"
+#include "gamedata/player/Progress.h"
+
+namespace {
+
+constexpr float tabHeight = 60.0f;
+constexpr float contentY = -15.0f;  // the middle of what a row's title leaves free
+
+bool isEndless() { return GE_Main::instance()->endlessMode; }
+
+Color operator*(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+int levelCount() {
+    return static_cast<int>(isEndless() ? LevelList::getEndlessLevels().size() : LevelList::getCampaignLevels().size());
+}
+
+}  // namespace
+
+struct UI_Screen_LevelSelect::LevelState {
+    int stars = 0;
+    bool isLocked = false;
+    bool isNew = false;  // not won yet
+};
+
+void UI_Screen_LevelSelect::createLevelList(float top) {
+    const float bottom = bottomBorder() + _paddingVertical + tabHeight;
+    _levelFrame = createCustomObject<UIO_SlicedPanel>("Level Frame");
+    _levelFrame->initObject("gFrame", "", GetPanelHalfWidth(), top - bottom, Palette::gcol_btnBlue);
+    _levelFrame->setLx(rightBorder() - _paddingSide - _levelFrame->w2());
+    _levelFrame->setLy((top + bottom) * 0.5f);
+    createTab("CAMPAIGN", false);
+    createTab("ENDLESS", true);
+
+    constexpr float edge = 5.0f;
+    _itemList = createCustomObject<UIO_VerticalItemList>("levels");
+    _itemList->object().setPosition({_levelFrame->x(), _levelFrame->y(), -100.0f});
+    _itemList->gap = _itemList->margin = edge;
+    _itemList->build(_levelFrame->w() - 2.0f * edge, _levelFrame->h() - 2.0f * edge);
+    BuildLevelList();
+}
+
+void UI_Screen_LevelSelect::createTab(std::string_view label, bool endless) {
+    UIO_SlicedPanel& tab = *createCustomObject<UIO_SlicedPanel>(endless ? "endlessTab" : "campaignTab");
+    tab.initObject("gFrameFilled", "", _levelFrame->w2(), tabHeight,
+                   endless == isEndless() ? Palette::gcol_btnOrange : Palette::gcol_btnBlue);
+    tab.object().setPosition(
+        {_levelFrame->x() + (endless ? tab.w2() : -tab.w2()), _levelFrame->borderBottom() - tab.h2(), -20.0f});
+    RVSpriteString& text = addText(tab, label, {}, {.alignment = stringAlignment::center});
+    const auto choose = [this, endless] {
+        if (endless != isEndless()) ToggleEndlessMode();
+    };
+    onClick(tab, choose, {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .growth = 1.1f, .grows = &text});
+    (endless ? _tabEndless : _tabCampaign) = tab;
+}
+
+void UI_Screen_LevelSelect::ToggleEndlessMode() {
+    GE_Main::instance()->endlessMode = !isEndless();
+    _tabCampaign->setColor(isEndless() ? Palette::gcol_btnBlue : Palette::gcol_btnOrange);
+    _tabEndless->setColor(isEndless() ? Palette::gcol_btnOrange : Palette::gcol_btnBlue);
+    BuildLevelList();
+}
+
+void UI_Screen_LevelSelect::BuildLevelList() {
+    _itemList->clearItems();
+    int index = 0;
+    if (isEndless())
+        for (const GE_LevelInfo& level : LevelList::getEndlessLevels()) createLevelRow(level, index++);
+    else
+        for (const GE_LevelInfo& level : LevelList::getCampaignLevels()) createLevelRow(level, index++);
+    scrollToLastLevel();
+}
+
+// So that one sees what has been played last, and what comes next; it glides there to show that there is more.
+void UI_Screen_LevelSelect::scrollToLastLevel() {
+    const int last = lastLevelSelected >= 0 ? lastLevelSelected : Progress::GetLastLevelCompleted();
+    if (last < 0) return;
+    const float place = _itemList->placeOf(std::min(last, levelCount() - 1));
+    constexpr float glide = 100.0f;
+    _itemList->scroll.jumpTo(place - glide);
+    _itemList->scroll.glideTo(place);
+}
+
+UI_Screen_LevelSelect::LevelState UI_Screen_LevelSelect::stateOf(const GE_LevelInfo& level, int index) {
+    const bool canBeLocked = useLevelLocks && RVLocalStorage::getInt("unlockOverride") <= 0;
+    if (isEndless()) {
+        const int stars = Progress::getEndlessLevelRecord(level.prefabName);
+        const int needed = LevelList::getEndlessLevels()[static_cast<size_t>(index)].starsToUnlock;
+        return {.stars = stars,
+                .isLocked = canBeLocked && needed > Progress::getCampaignStars(),
+                .isNew = stars == 0 || Progress::getEndlessLevelBestWave(level.prefabName) == 0};
+    }
+    const int stars = Progress::getCampaignLevelRecord(level.prefabName);
+    return {.stars = stars,
+            .isLocked = canBeLocked && index > 0 && stars == 0 && Progress::GetLastLevelCompleted() < index - 1,
+            .isNew = stars == 0};
+}
+
+void UI_Screen_LevelSelect::createLevelRow(const GE_LevelInfo& level, int index) {
+    const LevelState state = stateOf(level, index);
+    const std::string title = fmt::format("{}{} -{}", isEndless() ? "E" : "", index + 1,
+                                          state.isLocked ? " LOCKED" : RVTools::ToUpper(level.levelDisplayName));
+    const Color color = state.isNew && !state.isLocked ? Palette::gcol_btnOrange : Palette::gcol_btnBlue;
+    constexpr float height = 113.0f;
+    UIO_ListItem& row = *createCustomObject<UIO_ListItem>("listItem_" + level.prefabName);
+    row.object().setPosition(_itemList->object().position());
+    row.buildPanel(title, _itemList->w(), height, color);
+    UI_Transition_Item::TemplateTextSlide(row.header().objTitle()->object());
+    if (state.isLocked)
+        showLock(row, isEndless() ? LevelList::getEndlessLevels()[static_cast<size_t>(index)].starsToUnlock : 0);
+    else
+        showResult(row, level, state);
+    _itemList->addItem(row);
+}
+
+void UI_Screen_LevelSelect::showLock(UIO_ListItem& row, int starsToUnlock) {
+    RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(row.object(), Palette::gcol_btnBlue * Palette::gcol_transparency50);
+    RVBaseObject* lock = createSpriteNamed("gIconLevelLock");
+    lock->object().setParent(&row.object());
+    lock->object().setLocalPosition({0.0f, contentY, -10.0f});
+    RVMeshUtil::setMeshColorOnGameObject(lock->object(), Palette::gcol_btnBlue * Palette::gcol_transparency75);
+    _itemList->scroll.addGround(row);
+    if (starsToUnlock == 0) return;
+
+    RVBaseObject* star = createSpriteNamed("gRatingStar_f0002");
+    star->object().setParent(&row.object());
+    star->object().setLocalPosition({0.0f, contentY, -10.0f});
+    lock->setLx(-star->w2() - 5.0f - lock->w2());
+    addText(row, fmt::format(": {}", starsToUnlock), {star->w2() + 5.0f, contentY}, {.color = Palette::HUD_Blue});
+}
+
+void UI_Screen_LevelSelect::showResult(UIO_ListItem& row, const GE_LevelInfo& level, const LevelState& state) {
+    const Color color = state.isNew ? Palette::gcol_btnOrange : Palette::gcol_btnBlue;
+    const float gap = _paddingSide * 0.75f * RVDeviceData::ratioMultier();
+    float x = gap - row.w() * 0.5f;
+    const auto addIcon = [&](std::string_view sprite, float scale) {
+        RVBaseObject* icon = createFadingSprite(*this, sprite);
+        icon->object().setParent(&row.object());
+        icon->object().setLocalScale(scale);
+        icon->object().setLocalPosition({x + icon->w2(), contentY, -5.0f});
+        x += icon->w() + gap;
+        return icon;
+    };
+    RVMeshUtil::setMeshColorOnGameObject(addIcon(worldOf(level.prefabName).icon, 0.5f)->object(), color);
+    constexpr int mostStars = 3;
+    for (int star = 0; star < mostStars; ++star)
+        addIcon(isEndless() ? "gEndlessStar" : "gRatingStar", 1.0f)->setCurrentFrame(star < state.stars ? 1 : 0);
+
+    RVBaseObject* button =
+        createLabeledRectangularBtn(state.isNew ? "PLAY" : "REPLAY", "", "", color, Palette::gcol_btnTextLabelDarkBlue);
+    button->object().setParent(&row.object());
+    button->object().setLocalPosition({row.w() * 0.5f - 10.0f - button->w2(), contentY, -10.0f});
+    // The whole row is the button.
+    _itemList->scroll.addButton(*button, [this, &level] { selectLevel(level, level.levelNum); },
+                                {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
+                                 .area = Rect{row.x() - row.w() * 0.5f, row.y() - row.h() * 0.5f, row.w(), row.h()}});
+    UI_Transition_Item::TemplateButton(button->object(), state.isNew, 0.6f);
+}
+
+void UI_Screen_LevelSelect::selectLevel(const GE_LevelInfo& level, int index) {
+    lastLevelSelected = index;
+    LevelList::currentLevelNum = index;
+    GE_Main& driver = *GE_Main::instance();
+    driver.selectedLevel = driver.currentMap = level.prefabName;
+    driver.currentWorldNum = worldOf(level.prefabName).number;
+    UI_MenuSystem::instance()->openUIScreen("missionView");
+}
