@@ -19,7 +19,8 @@
 namespace {
 
 constexpr float tabHeight = 60.0f;
-constexpr float contentY = -15.0f;  // the middle of what a row's title leaves free
+constexpr float listDepth = -100.0f, beforeTheList = -200.0f;  // which keeps fingers off what lies around it
+constexpr float contentY = -15.0f;                             // the middle of what a row's title leaves free
 
 bool isEndless() { return GE_Main::instance()->endlessMode; }
 
@@ -48,19 +49,19 @@ void UI_Screen_LevelSelect::createLevelList(float top) {
 
     constexpr float edge = 5.0f;
     _itemList = createCustomObject<UIO_VerticalItemList>("levels");
-    _itemList->object().setPosition({_levelFrame->x(), _levelFrame->y(), -100.0f});
+    _itemList->object().setPosition({_levelFrame->x(), _levelFrame->y(), listDepth});
     _itemList->gap = _itemList->margin = edge;
     _itemList->build(_levelFrame->w() - 2.0f * edge, _levelFrame->h() - 2.0f * edge);
     BuildLevelList();
 }
 
 void UI_Screen_LevelSelect::createTab(std::string_view label, bool endless) {
+    const Color& color = endless == isEndless() ? Palette::gcol_btnOrange : Palette::gcol_btnBlue;
     UIO_SlicedPanel& tab = *createCustomObject<UIO_SlicedPanel>(endless ? "endlessTab" : "campaignTab");
-    tab.initObject("gFrameFilled", "", _levelFrame->w2(), tabHeight,
-                   endless == isEndless() ? Palette::gcol_btnOrange : Palette::gcol_btnBlue);
+    tab.initObject("gFrameFilled", "", _levelFrame->w2(), tabHeight, color);
     tab.object().setPosition(
-        {_levelFrame->x() + (endless ? tab.w2() : -tab.w2()), _levelFrame->borderBottom() - tab.h2(), -20.0f});
-    RVSpriteString& text = addText(tab, label, {}, {.alignment = stringAlignment::center});
+        {_levelFrame->x() + (endless ? tab.w2() : -tab.w2()), _levelFrame->borderBottom() - tab.h2(), beforeTheList});
+    RVSpriteString& text = addText(tab, label, {}, {.color = color, .alignment = stringAlignment::center});
     const auto choose = [this, endless] {
         if (endless != isEndless()) ToggleEndlessMode();
     };
@@ -70,8 +71,11 @@ void UI_Screen_LevelSelect::createTab(std::string_view label, bool endless) {
 
 void UI_Screen_LevelSelect::ToggleEndlessMode() {
     GE_Main::instance()->endlessMode = !isEndless();
-    _tabCampaign->setColor(isEndless() ? Palette::gcol_btnBlue : Palette::gcol_btnOrange);
-    _tabEndless->setColor(isEndless() ? Palette::gcol_btnOrange : Palette::gcol_btnBlue);
+    for (const Ref<UIO_SlicedPanel>& tab : {_tabCampaign, _tabEndless}) {
+        const bool isChosen = (tab == _tabEndless) == isEndless();
+        RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(tab->object(),
+                                                        isChosen ? Palette::gcol_btnOrange : Palette::gcol_btnBlue);
+    }
     BuildLevelList();
 }
 

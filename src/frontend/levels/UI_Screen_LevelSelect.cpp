@@ -56,7 +56,7 @@ void UI_Screen_LevelSelect::createProgress(float top) {
     RVBaseObject* star = createFadingSprite(*this, "gRatingStar");
     star->setCurrentFrame(1);
     star->object().setParent(&frame.object());
-    star->object().setLocalPosition({_paddingSide + star->w2() - frame.w2(), -30.0f, -5.0f});
+    star->object().setLocalPosition({20.0f + star->w2() - frame.w2(), -29.0f, -5.0f});
     const size_t possible = starsOfLevel * LevelList::getCampaignLevels().size();
     const RVSpriteString& count = addText(frame, fmt::format("{} / {}", Progress::getCampaignStars(), possible),
                                           {star->lBorderRight() + 10.0f, star->ly()}, {.font = Palette::font_heading});
@@ -77,7 +77,7 @@ void UI_Screen_LevelSelect::createBulletin(float top, float bottom) {
     _bulletinBody = addText(frame, GE_GameData::getBulletinCopy(), {left, frame.h2() - 80.0f}, look);
     TextLook low = look;
     low.vertAlignment = stringVerticalAlignment::bottom;
-    _bulletinPropaganda = addText(frame, "", {left, 22.0f - frame.h2()}, low);
+    _bulletinPropaganda = addText(frame, "", {left, 28.0f - frame.h2()}, low);
     _bulletinDivider = createCustomObject<UIO_StretchedPanel>("Bulletin Divider");
     _bulletinDivider->initObject("gDividerHorThick", "", frame.w(), Palette::gcol_btnBlue);
     _bulletinDivider->object().setParent(&frame.object());
