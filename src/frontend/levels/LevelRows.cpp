@@ -24,8 +24,6 @@ constexpr float contentY = -15.0f;                             // the middle of 
 
 bool isEndless() { return GE_Main::instance()->endlessMode; }
 
-Color operator*(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
-
 int levelCount() {
     return static_cast<int>(isEndless() ? LevelList::getEndlessLevels().size() : LevelList::getCampaignLevels().size());
 }
@@ -77,6 +75,7 @@ void UI_Screen_LevelSelect::ToggleEndlessMode() {
                                                         isChosen ? Palette::gcol_btnOrange : Palette::gcol_btnBlue);
     }
     BuildLevelList();
+    UI_Transition_Item::Trigger(_itemList->object(), eTriggerType::intro);
 }
 
 void UI_Screen_LevelSelect::BuildLevelList() {
@@ -132,11 +131,13 @@ void UI_Screen_LevelSelect::createLevelRow(const GE_LevelInfo& level, int index)
 }
 
 void UI_Screen_LevelSelect::showLock(UIO_ListItem& row, int starsToUnlock) {
-    RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(row.object(), Palette::gcol_btnBlue * Palette::gcol_transparency50);
+    Color dim = Palette::gcol_btnBlue * 0.5f;
+    dim.a = 1.0f;  // what moves in ends up opaque
+    RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(row.object(), dim);
     RVBaseObject* lock = createSpriteNamed("gIconLevelLock");
     lock->object().setParent(&row.object());
     lock->object().setLocalPosition({0.0f, contentY, -10.0f});
-    RVMeshUtil::setMeshColorOnGameObject(lock->object(), Palette::gcol_btnBlue * Palette::gcol_transparency75);
+    RVMeshUtil::setMeshColorOnGameObject(lock->object(), Palette::gcol_btnBlue * 0.75f);
     _itemList->scroll.addGround(row);
     if (starsToUnlock == 0) return;
 
@@ -144,7 +145,7 @@ void UI_Screen_LevelSelect::showLock(UIO_ListItem& row, int starsToUnlock) {
     star->object().setParent(&row.object());
     star->object().setLocalPosition({0.0f, contentY, -10.0f});
     lock->setLx(-star->w2() - 5.0f - lock->w2());
-    addText(row, fmt::format(": {}", starsToUnlock), {star->w2() + 5.0f, contentY}, {.color = Palette::HUD_Blue});
+    addText(row, fmt::format(": {}", starsToUnlock), {star->w2() + 5.0f, contentY});
 }
 
 void UI_Screen_LevelSelect::showResult(UIO_ListItem& row, const GE_LevelInfo& level, const LevelState& state) {
