@@ -9,11 +9,9 @@ namespace {
 
 constexpr std::string_view slotB = "customObj_frameB", trashcan = "gameSprite_gBtnTrashcan";
 
-// At the save slots; what they lead to is empty here.
+// At the save slots.
 struct SlotGame : PlayedGame {
     explicit SlotGame(const std::filesystem::path& device = {}) : PlayedGame(device) {
-        for (const std::string_view next : {"storyIntro", "levelSelect"})
-            UI_MenuSystem::instance()->addUIScreen<RVUIScreenBase>(next);
         waitFor("mainMenu");
         tap("START GAME");
         waitFor("saveSlot");

@@ -90,7 +90,8 @@ void UI_Screen_LevelSelect::BuildLevelList() {
 
 // So that one sees what has been played last, and what comes next; it glides there to show that there is more.
 void UI_Screen_LevelSelect::scrollToLastLevel() {
-    const int last = lastLevelSelected >= 0 ? lastLevelSelected : Progress::GetLastLevelCompleted();
+    int last = lastLevelSelected;
+    if (last < 0 && !isEndless()) last = Progress::GetLastLevelCompleted();
     if (last < 0) return;
     const float place = _itemList->placeOf(std::min(last, levelCount() - 1));
     constexpr float glide = 100.0f;
