@@ -1,0 +1,22 @@
+#include "frontend/base/HeroModel.h"
+
+#include "framework/screens/RVUIScreenBase.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnumNames.h"
+#include "gamedata/player/GE_HeroDataFile.h"
+
+GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record) {
+    const Template* body = BruntkeepAssets::instance()->getHeroTransformByName(nameOf(record->heroClass));
+    auto* hero = body ? parent.uiScreen()->createTypedObjectFromPrefab<GE_BaseHero>(*body) : nullptr;
+    if (!hero) return nullptr;
+    hero->isInUI = true;
+    hero->datafile = record;
+    hero->setUnitHealth(static_cast<float>(record->getHeroHealth()));
+    if (record->teamIndex >= 0) hero->initEquipment();
+    hero->initSkills(false);
+    if (hero->hitBox) hero->hitBox->object().setActive(false);
+    hero->object().setParent(&parent.object());
+    hero->LPZ();
+    hero->object().setLayerOfAll(parent.object().layer());
+    return hero;
+}
