@@ -7,6 +7,7 @@
 #include "framework/FrameworkClasses.h"
 #include "framework/screens/GameHooks.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"
+#include "frontend/levels/UI_Screen_LoadingInterstitial.h"
 #include "frontend/levels/UI_Screen_NewTeamMember.h"
 #include "frontend/levels/UI_Screen_StoryIntro.h"
 #include "frontend/start/UI_Screen_Difficulty.h"
@@ -32,6 +33,7 @@ const std::vector<ScreenEntry> screens = {
     {"saveSlot", addScreen<UI_Screen_SaveSlot>},
     {"difficulty", addScreen<UI_Screen_Difficulty>},
     {"levelSelect", addScreen<UI_Screen_LevelSelect>},
+    {"loading", addScreen<UI_Screen_LoadingInterstitial>},
     {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},
 };

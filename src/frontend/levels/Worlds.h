@@ -3,19 +3,17 @@
 
 #include <string_view>
 
-#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/GroundKinds.h"
+
+class RVBaseObject;
+class RVUIScreenBase;
 
 struct World {
     std::string_view icon;  // a sprite
     int number;             // as the driver counts them
 };
+World worldOf(GROUND_TEXTURE ground);
+World worldOf(std::string_view level);
 
-constexpr World worldOf(GROUND_TEXTURE ground) {
-    switch (ground) {
-        case GROUND_TEXTURE::horror: return {"gWorldIconHL", 2};
-        case GROUND_TEXTURE::robo: return {"gWorldIconRO", 3};
-        default: return {"gWorldIconSC", 1};
-    }
-}
-
-inline World worldOf(std::string_view level) { return worldOf(BruntkeepAssets::instance()->GetTextureByName(level)); }
+// Large and faint, to lie behind other things.
+RVBaseObject* createEmblem(RVUIScreenBase& screen, GROUND_TEXTURE world, float scale);

@@ -1,0 +1,22 @@
+#include "frontend/levels/Worlds.h"
+
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+World worldOf(GROUND_TEXTURE ground) {
+    switch (ground) {
+        case GROUND_TEXTURE::horror: return {"gWorldIconHL", 2};
+        case GROUND_TEXTURE::robo: return {"gWorldIconRO", 3};
+        default: return {"gWorldIconSC", 1};
+    }
+}
+
+World worldOf(std::string_view level) { return worldOf(BruntkeepAssets::instance()->GetTextureByName(level)); }
+
+RVBaseObject* createEmblem(RVUIScreenBase& screen, GROUND_TEXTURE world, float scale) {
+    RVBaseObject* emblem = screen.createSpriteNamed(worldOf(world).icon);
+    emblem->object().setLocalScale(scale);
+    RVMeshUtil::setMeshColorOnGameObject(emblem->object(), {1.0f, 1.0f, 1.0f, 0.1f});
+    return emblem;
+}
