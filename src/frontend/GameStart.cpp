@@ -17,6 +17,7 @@
 #include "gamedata/GameDataClasses.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/GameDataHooks.h"
+#include "hud/screen/UI_Screen_Gameplay.h"
 #include "platform/StoreServices.h"
 #include "platform/TRV_ScoresAndAchievements.h"
 
@@ -36,6 +37,7 @@ const std::vector<ScreenEntry> screens = {
     {"loading", addScreen<UI_Screen_LoadingInterstitial>},
     {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},
+    {"gameplay", addScreen<UI_Screen_Gameplay>},
 };
 
 }  // namespace
