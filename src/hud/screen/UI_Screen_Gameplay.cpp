@@ -6,11 +6,15 @@
 #include "battle/core/GE_BaseTower.h"
 #include "battle/core/GE_SubSys_MissionManager.h"
 #include "battle/core/GE_SubSys_UnitManager.h"
-#include "battle/field/BattleField.h"
+#include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
+#include "engine/log/Log.h"
 #include "framework/screens/UI_MenuSystem.h"
-#include "framework/sprites/RVMeshUtil.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "framework/tools/RVTools.h"
+#include "framework/widgets/UIO_TipBox.h"
 #include "frontend/base/Figures.h"
+#include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void UI_Screen_Gameplay::init(RVCoreSystem* parentSystem) {
@@ -26,6 +30,7 @@ void UI_Screen_Gameplay::openScreen() {
 
 void UI_Screen_Gameplay::closeScreen() {
     BattleHud::close(*this);
+    bossBanner.onClose();
     towerMenus.onClose();
     missionControls.onClose();
     endOfMatch.onClose();
@@ -45,10 +50,13 @@ void UI_Screen_Gameplay::createScreenArrangement() {
     UI_MenuSystem::instance()->DestructBG(false);
     ResetZStack(-150.0f);
     createTopBar();
-    createHQBadge();
+    badge.onOpen();
+    messages.onOpen();
+    heroCards.onOpen();
     towerMenus.onOpen();
     missionControls.onOpen();
     endOfMatch.onOpen();
+    grantTechLevel();
 }
 
 void UI_Screen_Gameplay::createTopBar() {
@@ -67,46 +75,39 @@ void UI_Screen_Gameplay::createTopBar() {
     const auto counterBeside = [&](std::string_view name, const RVBaseObject& icon) {
         auto* counter = createCustomObject<RVSpriteString>(name);
         counter->vertAlignment = stringVerticalAlignment::center;
-        inFrame(counter, icon.lBorderRight() + 5.0f);
+        inFrame(counter, icon.lBorderRight() + 4.0f);
         return counter;
     };
     RVBaseObject* skull = createSpriteNamed("gTFFrameSkull");
-    inFrame(skull, 15.0f + skull->w2() - _cashWaveBG->w2());
+    inFrame(skull, 8.0f + skull->w2() - _cashWaveBG->w2());
     _waveDisplay = counterBeside("wave display", *skull);
     RVBaseObject* dollar = createSpriteNamed("gTFFrameDollar");
     inFrame(dollar, 35.0f);
     _moneyDisplayObj = counterBeside("cashDisplay", *dollar);
 
-    shownMoney = -1;
     updateWaveNum(0, GE_SubSys_MissionManager::instance()->totalWaves());
-}
-
-void UI_Screen_Gameplay::createHQBadge() {
-    constexpr float margin = 10.0f;
-    _hqLogoOuter = createSpriteNamed("gHQLogoOuter");
-    _hqLogoOuter->object().setLocalPosition(
-        {rightBorder() - _hqLogoOuter->w2() - margin, bottomBorder() + _hqLogoOuter->h2() + margin, -300.0f});
-    RVMeshUtil::setMeshColorOnGameObject(_hqLogoOuter->object(), Palette::gcol_deepBlue);
-    RVBaseObject* inner = createSpriteNamed("gHQLogoInner");
-    inner->object().setParent(&_hqLogoOuter->object());
-    inner->object().setLocalPosition({0.0f, 0.0f, -1.0f});
-    _hqLogoOuter->object().setActive(false);
+    shownMoney = -1;
+    showMoney();
 }
 
 // the frame
 
 void UI_Screen_Gameplay::onStep() {
     if (!ScreenOpen()) return;
+    bossBanner.onStep();
+    badge.onStep();
     towerMenus.onStep();
     missionControls.onStep();
     endOfMatch.onStep();
     if (GE_Main::instance()->isPaused()) return;
+    messages.onStep();
+    heroCards.onStep();
     showMoney();
     followSelection();
 }
 
 void UI_Screen_Gameplay::showMoney() {
-    const int money = BattleField::instance()->buildMoney();
+    const int money = GE_GameMap::instance()->buildMoney();
     if (money == shownMoney || !_moneyDisplayObj || !GE_Main::instance()->missionRunning()) return;
     shownMoney = money;
     _moneyDisplayObj->setString(moneyText(std::clamp(money, 0, 999999)), Palette::font_subHeading, Palette::white);
@@ -138,13 +139,60 @@ void UI_Screen_Gameplay::updateWaveNum(int current, int total) {
 }
 
 void UI_Screen_Gameplay::activateHQHealthBar() {
-    if (_hqLogoOuter) _hqLogoOuter->object().setActive(true);
+    badge.activateHQHealthBar();
     missionControls.showFastForward();
+}
+
+void UI_Screen_Gameplay::setBossDefeated(std::string_view name) {
+    towerMenus.closeMenu();
+    bossBanner.setBossDefeated(name);
+}
+
+// new towers
+
+// A mission brings the next tower at once, unless its script does that later.
+void UI_Screen_Gameplay::grantTechLevel() {
+    const int before = GE_GameData::getTechLevel(), granted = GE_Main::instance()->newTechlevel;
+    if (GE_SubSys_MissionManager::instance()->currentMissionHasLatentTechUnlockEvent()) return;
+    GE_GameData::setTechLevel(granted, false);
+    if (before < granted) showTechTip(granted, true);
+}
+
+void UI_Screen_Gameplay::showTechTip(int techLevel, bool isNew) {
+    using TowerType = GE_GameConst::towerArchType;
+    const TowerType tower = GE_GameData::GetTowerAtTechLevel(techLevel);
+    if (tower == TowerType::NONE) return;
+    logInfo("techLevel: {}", techLevel);
+    techUnlocked(isNew ? "NEW TOWER" : "TOWER STATS", GE_GameData::getTowerDisplayName(tower),
+                 GE_GameData::getStringValForTower(GE_GameData::getTowerInternalName(tower), "description"),
+                 GE_GameData::getTowerIconName(tower));
+}
+
+// The game stands still while it is read.
+void UI_Screen_Gameplay::techUnlocked(std::string_view title, std::string_view name, std::string_view description,
+                                      std::string_view icon) {
+    if (!ScreenOpen()) return;
+    resetSelectionUI();
+    GE_GameMap::instance()->disablePan();
+    GE_Main::instance()->pauseGame();
+    if (_tipBox) _tipBox->destruct();
+    _tipBox = createCustomObject<UIO_TipBox>("tipBox");
+    _tipBox->setTip(title, RVTools::ToUpper(name), description, icon);
+    _tipBox->setLz(-600.0f);  // before all that stays on the screen
+    RVSoundManager::instance()->playSoundByName("installPointOpen", false, 0.75f);
+}
+
+// input
+
+bool UI_Screen_Gameplay::handleMoved(Vec3 movement, Vec3 position) {
+    heroCards.slideTo(position);
+    return UI_Screen_BaseBruntkeepMenuScreen::handleMoved(movement, position);
 }
 
 void UI_Screen_Gameplay::goBackHandler() {
     if (isOpenOptionsMenu()) return CloseOptions();
-    if (towerMenus.isOpen()) return resetSelectionUI();
+    if (_tipBox) return _tipBox->closeTip();
+    if (towerMenus.isOpen()) return GE_SubSys_UnitManager::instance()->deselectUnits();
     if (endOfMatch.goOn()) return;
     if (GE_Main::instance()->isPaused())
         missionControls.resumeGame();

@@ -1,15 +1,21 @@
 // The screen over the battle: shows money, waves, the HQ and the heroes, and turns taps into orders.
 //
-// It opens when a mission begins. Whoever has something to show in the battle finds it as BattleHud::instance().
+// It opens when a mission begins. Whoever has something to show in the battle finds it as BattleHud::instance(). Each
+// of its parts has a file of its own; the screen gives them their turn in the frame.
 #pragma once
 
 #include "battle/field/BattleHud.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "hud/screen/BossBanner.h"
 #include "hud/screen/EndOfMatch.h"
+#include "hud/screen/HQBadge.h"
+#include "hud/screen/HeroCards.h"
+#include "hud/screen/HudMessages.h"
 #include "hud/screen/MissionControls.h"
 #include "hud/screen/TowerMenus.h"
 
 class GE_BaseUnit;
+class UIO_TipBox;
 
 class UI_Screen_Gameplay : public UI_Screen_BaseBruntkeepMenuScreen, public BattleHud {
 public:
@@ -22,32 +28,51 @@ public:
     void createScreenArrangement() override;
     void destructObjects() override;
     void goBackHandler() override;
+    bool handleMoved(Vec3 movement, Vec3 position) override;
     void onStep() override;
+    void onDestroy() override { BattleHud::close(*this); }
 
     // what stays all mission long; none once the match is decided
     RVBaseObject* cashWaveFrame() const {
         return _cashWaveBG.get();
-    }                                                             // in the upper right corner, beside the pause button
-    RVBaseObject* hqBadge() const { return _hqLogoOuter.get(); }  // in the lower right corner
+    }                                                         // in the upper right corner, beside the pause button
+    RVBaseObject* hqBadge() const { return badge.object(); }  // in the lower right corner
 
     void resetSelectionUI();  // menus and marks of the selected unit go
 
     // from the battle
     RVUIScreenBase* screen() override { return this; }
     void updateWaveNum(int current, int total) override;
+    void setCustomHUDMSG(std::string_view text, float seconds) override { messages.setCustomHUDMSG(text, seconds); }
+    void clearMSGTimers() override { messages.clearMSGTimers(); }
+    void showTechTip(int techLevel, bool isNew) override;
+    void setBossDefeated(std::string_view name) override;
     void activateHQHealthBar() override;
+    void flashHQDamage() override { badge.flashHQDamage(); }
+    void addHeroCard(GE_BaseHero& hero) override { heroCards.addHeroCard(hero); }
+    void addHeroAbilityCards(GE_BaseHero& hero) override { heroCards.addHeroAbilityCards(hero); }
+    void HeroAbilityHotkey(int hero, bool abilityA) override { heroCards.HeroAbilityHotkey(hero, abilityA); }
+    const RVBaseObject* firstAbilityCard(const GE_BaseHero& hero) const override {
+        return heroCards.firstAbilityCard(hero);
+    }
     void openPauseMenu() override { missionControls.pauseGame(); }
     void EnableFF(bool on) override { missionControls.EnableFF(on); }
     void setEndMatch(bool won, int rating) override { endOfMatch.setEndMatch(won, rating); }
 
 private:
     void createTopBar();
-    void createHQBadge();
+    void grantTechLevel();
+    void techUnlocked(std::string_view title, std::string_view name, std::string_view description,
+                      std::string_view icon);
     void showMoney();
     void followSelection();
 
     inline static Ref<UI_Screen_Gameplay> _instance;
 
+    HeroCards heroCards{*this};
+    HudMessages messages{*this};
+    HQBadge badge{*this};
+    BossBanner bossBanner{*this};
     TowerMenus towerMenus{*this};
     MissionControls missionControls{*this};
     EndOfMatch endOfMatch{*this};
@@ -55,6 +80,6 @@ private:
     Ref<RVBaseObject> _cashWaveBG;
     Ref<RVSpriteString> _waveDisplay, _moneyDisplayObj;
     int shownMoney = -1;  // rewritten only when it changes
-    Ref<RVBaseObject> _hqLogoOuter;
-    Ref<GE_BaseUnit> selectedUnit;  // whose menu or card shows it; none for several
+    Ref<UIO_TipBox> _tipBox;
+    Ref<GE_BaseUnit> selectedUnit;  // whose menu is open; none for several
 };

@@ -1,0 +1,41 @@
+// The panel at the lower edge: says something for a while, or what an ability does that is about to be used.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "framework/screens/RVSpriteString.h"
+
+class UI_Screen_Gameplay;
+
+class HudMessages {
+public:
+    explicit HudMessages(UI_Screen_Gameplay& screen) : screen(screen) {}
+    void onOpen();
+    void onStep();  // while the game isn't paused
+
+    // While another one is shown, it waits until that has faded; only one waits. What stands there already is not said
+    // again.
+    void setCustomHUDMSG(std::string_view text, float seconds);
+    bool hasCustomHUDMSG() const { return !current.text.empty(); }
+    void clearMSGTimers() { current.secondsLeft = waiting.secondsLeft = 0.0f; }
+    bool isVisible() const { return opacity > 0.0f; }
+
+private:
+    bool showText();
+    void write(const std::string& text);
+    void fade(bool in);
+
+    struct Message {
+        std::string text;
+        float secondsLeft = 0.0f;
+    };
+
+    UI_Screen_Gameplay& screen;
+    Ref<RVBaseObject> panel;
+    Ref<RVSpriteString> label;
+    Message current, waiting;
+    std::string lastText;     // as it was given
+    std::string writtenText;  // on the panel
+    float opacity = 0.0f;
+};
