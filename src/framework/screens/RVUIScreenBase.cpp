@@ -118,9 +118,11 @@ void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayCol
     underlay->object().setParent(&parent.object());
     underlay->object().setLocalPosition({0.0f, 0.0f, 25.0f});
 
-    // Takes every touch that hits no control in front of it.
+    // Dims everything behind it, texts as well, and takes every touch that hits no control in front of it.
     auto* backwash = createCustomObject<UIO_SlicedPanel>("optionsBox");
     backwash->initObject("gWhiteOut", "", 1.1f * width(), 1.1f * height(), backwashColor);
+    constexpr int afterTexts = 4500;
+    if (auto* picture = backwash->object().getBelow<MeshRenderer>()) picture->ownMaterial().setQueue(afterTexts);
     backwash->object().setLocalScale(5.0f);
     backwash->object().setParent(&parent.object());
     backwash->setLz(50.0f);

@@ -20,3 +20,12 @@ GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record) {
     hero->object().setLayerOfAll(parent.object().layer());
     return hero;
 }
+
+void poseHeroModel(GE_BaseHero& hero, Vec3 feet, float height) {
+    constexpr float ownHeight = 66.0f;  // of a man with a helmet
+    hero.object().setLocalPosition(feet);
+    hero.object().setLocalScale(height / ownHeight);
+    const auto turn = [](float degrees, Vec3 axis) { return glm::angleAxis(degrees * radiansPerDegree, axis); };
+    hero.object().setLocalRotation(turn(180.0f, {0, 1, 0}) * turn(15.0f, {1, 0, 0}) * turn(-35.0f, {0, 1, 0}));
+    hero.onStep();  // into his pose
+}

@@ -6,3 +6,6 @@
 // He stands at his parent's place, as large as in a battle. None, with a message, for a record without a class.
 // Who is no member of the team has no gear yet.
 GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record);
+
+// Stands him there, so large, half turned to the player. The place is within his parent.
+void poseHeroModel(GE_BaseHero& hero, Vec3 feet, float height);

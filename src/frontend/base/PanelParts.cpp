@@ -10,9 +10,10 @@
 namespace {
 
 // A bar as wide as the panel.
-UIO_StretchedPanel& addBar(UIO_SlicedPanel& panel, std::string_view sprite, std::string_view title, Vec3 place) {
+UIO_StretchedPanel& addBar(UIO_SlicedPanel& panel, std::string_view sprite, std::string_view title, Vec3 place,
+                           const Color& color = Palette::gcol_btnBlue, std::string_view font = {}) {
     auto& bar = *panel.uiScreen()->createCustomObject<UIO_StretchedPanel>(sprite);
-    bar.initObject(sprite, title, panel.w(), Palette::gcol_btnBlue);
+    bar.initObject(sprite, title, panel.w(), color, 0.0f, 0.0f, font);
     bar.object().setParent(&panel.object());
     bar.object().setLocalPosition(place);
     return bar;
@@ -55,7 +56,17 @@ void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices&
     row->build(choices);
 }
 
-void addDivider(UIO_SlicedPanel& panel, float y) { addBar(panel, "gDividerHorThick", "", {0.0f, y, -10.0f}); }
+void addDivider(UIO_SlicedPanel& panel, float y, const Color& color) {
+    addBar(panel, "gDividerHorThick", "", {0.0f, y, -10.0f}, color);
+}
+
+UIO_StretchedPanel& addTitleBar(UIO_SlicedPanel& panel, std::string_view title, float bottom, const Color& color) {
+    UIO_StretchedPanel& bar = addBar(panel, "gTitleBar", title, {0.0f, bottom, -5.0f}, color, Palette::font_heading);
+    bar.setLy(bottom + bar.h2());
+    bar.centerTextHorizontally();
+    bar.centerTextVertically();
+    return bar;
+}
 
 RVSpriteString& addText(RVBaseObject& parent, std::string_view text, Vec2 place, const TextLook& look) {
     auto& made = *parent.uiScreen()->createCustomObject<RVSpriteString>("text");
@@ -85,7 +96,7 @@ UIO_StretchedPanel& createStatItemRow(RVBaseObject& parent, float top, const Sta
 
     RVBaseObject* icon = screen.createSpriteNamed(item.icon);
     icon->object().setParent(&row.object());
-    icon->object().setLocalPosition({value.lBorderLeft() - 6.0f - icon->w2(), value.ly() - 5.0f, -5.0f});
+    icon->object().setLocalPosition({value.lx() - value.w() - 6.0f - icon->w2(), value.ly() - 5.0f, -5.0f});
     return row;
 }
 

@@ -17,7 +17,9 @@ void showPopup(UIO_SlicedPanel& popup, bool movesIn = true);  // above all else,
 void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close);  // in the upper right corner
 void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y);
 void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices);
-void addDivider(UIO_SlicedPanel& panel, float y);
+void addDivider(UIO_SlicedPanel& panel, float y, const Color& color = Palette::gcol_btnBlue);
+UIO_StretchedPanel& addTitleBar(UIO_SlicedPanel& panel, std::string_view title, float bottom,
+                                const Color& color = Palette::gcol_btnBlue);  // with a centred title
 
 // A text in front of what it is written on.
 struct TextLook {

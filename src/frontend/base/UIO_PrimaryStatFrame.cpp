@@ -2,9 +2,13 @@
 
 #include <fmt/format.h>
 
+#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/GE_BaseWeapon.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/tools/Palette.h"
+#include "frontend/base/DamageLook.h"
+#include "frontend/base/Figures.h"
 #include "gamedata/kinds/Resistance.h"
 
 namespace {
@@ -12,22 +16,22 @@ namespace {
 constexpr float inFront = -5.0f;  // of the two pieces
 constexpr std::string_view unknown = "???";
 
-struct DamageLook {
-    std::string_view icon;  // none while empty
-    Color color = Palette::white;
-};
-
-// Of several kinds of damage the rarest one shows.
-DamageLook lookOf(const std::optional<UIO_PrimaryStatFrame::Unit>& unit) {
-    if (!unit) return {};
-    if (unit->fireDamage > 0.0f) return {"gIconFire", Palette::gcol_dmgFire};
-    if (unit->energyDamage > 0.0f) return {"gIconEnergy", Palette::gcol_dmgEnergy};
-    if (unit->physicalDamage <= 0.0f) return {};
-    if (unit->healsInsteadOfDamaging) return {"gHealthIcon", Palette::gcol_healthGreen};
-    return {"gIconImpact", Palette::gcol_dmgImpact};
-}
-
 }  // namespace
+
+void UIO_PrimaryStatFrame::InitFrame(const RVBaseObject& parentFrame, const GE_BaseUnit& unit, bool unitDiscovered) {
+    if (!unitDiscovered) return InitFrame(parentFrame, std::nullopt);
+    Unit shown{.phys_dmg_multiplyer = unit.phys_dmg_multiplyer,
+               .energy_dmg_multiplyer = unit.energy_dmg_multiplyer,
+               .fire_dmg_multiplyer = unit.fire_dmg_multiplyer};
+    if (const GE_BaseWeapon* weapon = unit.weapon()) {
+        shown.dps = weapon->dps();
+        shown.physicalDamage = weapon->physicalDamage;
+        shown.energyDamage = weapon->energyDamage;
+        shown.fireDamage = weapon->fireDamage;
+        shown.healsInsteadOfDamaging = weapon->healsInsteadOfDamaging;
+    }
+    InitFrame(parentFrame, shown);
+}
 
 void UIO_PrimaryStatFrame::InitFrame(const RVBaseObject& parentFrame, const std::optional<Unit>& unit) {
     RVBaseObject& left = *uiScreen()->createSpriteNamed("gPrimaryStatFrameLeft");
@@ -55,10 +59,12 @@ void UIO_PrimaryStatFrame::InitFrame(const RVBaseObject& parentFrame, const std:
 }
 
 void UIO_PrimaryStatFrame::createDamage(RVBaseObject& piece, const std::optional<Unit>& unit) {
-    const auto [iconName, color] = lookOf(unit);
+    const auto [iconName, color] =
+        unit ? damageLookOf(unit->physicalDamage, unit->energyDamage, unit->fireDamage, unit->healsInsteadOfDamaging)
+             : DamageLook();
     createText(piece, "DAMAGE", Palette::font_subHeading, color, stringAlignment::center, {0.0f, piece.h2() - 22.0f});
-    RVSpriteString& value = createText(piece, unit ? fmt::format("{}", unit->dps) : std::string(unknown),
-                                       Palette::font_heading, color, stringAlignment::center, {0.0f, -17.0f});
+    RVSpriteString& value = createText(piece, unit ? exactText(unit->dps) : std::string(unknown), Palette::font_heading,
+                                       color, stringAlignment::center, {0.0f, -17.0f});
     if (iconName.empty()) return;
 
     // Icon and value are centred together.

@@ -5,6 +5,8 @@
 
 #include "framework/screens/RVSpriteString.h"
 
+class GE_BaseUnit;
+
 class UIO_PrimaryStatFrame : public RVBaseObject {
 public:
     struct Unit {
@@ -14,7 +16,8 @@ public:
         // The share of such damage that hurts it.
         float phys_dmg_multiplyer = 1.0f, energy_dmg_multiplyer = 1.0f, fire_dmg_multiplyer = 1.0f;
     };
-    // Builds it, once, to fit into the frame. Without a unit, nobody has met it yet, and all figures read "???".
+    // Builds it, once, to fit into the frame. Of a unit that nobody has met yet, all figures read "???".
+    void InitFrame(const RVBaseObject& parentFrame, const GE_BaseUnit& unit, bool unitDiscovered);
     void InitFrame(const RVBaseObject& parentFrame, const std::optional<Unit>& unit);
 
 private:

@@ -2,6 +2,7 @@
 // the pop-ups that any screen can open.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -9,6 +10,7 @@
 #include "framework/screens/RVSpriteString.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
+#include "frontend/base/UIO_BaseUnlockCell.h"
 #include "frontend/base/UIO_CurrencyClip.h"
 
 class UIO_OptionsPopup;
@@ -48,6 +50,15 @@ public:
     bool isConfirmationOpen() const { return bool(_confirmationBox); }
     void cancelConfirmation();  // without an answer, as the back key does
 
+    // Pop-ups about heroes; there is one at a time (HeroPopups.cpp).
+    void CheckHeroFreeRevive();  // for who can't pay and has hardly anybody left; tells him of each
+    void createWeaponUnlockPopup(const HeroRecord& hero, GE_BaseWeapon& weapon, UIO_BaseUnlockCell::Answers answers);
+    void createArmourUnlockPopup(const HeroRecord& hero, GE_BaseArmour& armour, UIO_BaseUnlockCell::Answers answers);
+    void createSkillUnlockPopup(const HeroRecord& hero, UIO_BaseUnlockCell::Answers answers);
+    bool isUnlockPopupOpen() const { return bool(_newUnlockBox); }
+    void closeUnlockPopup();
+    virtual void reviveHero(std::string_view heroName);  // for gems; nothing happens without them
+
     // options: sound, music and gore
     void CreateOptionsPopup(bool movesIn = true);
     void CloseOptions();  // and stores them
@@ -71,6 +82,12 @@ protected:
     Ref<RVBaseObject> _btnLeft, _btnRTS;  // of a screen that offers both input modes; they show the chosen one
 
 private:
+    void createFreeRevivePopup(const HeroRecord& hero);
+    void showNextRevived();
+    template <class Cell>
+    Cell& openUnlockPopup();
+    void showUnlockPopup();
+
     void createCurrencyClip();
     void createSkillPoints();
     UIO_SlicedPanel& createMessageFrame(std::string_view header, std::string_view message);
@@ -82,4 +99,6 @@ private:
     Ref<UIO_SlicedPanel> _confirmationBox;
     std::function<void()> _confirmationCallbackYes, _confirmationCallbackNo;
     Ref<UIO_OptionsPopup> _optionsBox;
+    Ref<RVBaseObject> _newUnlockBox;
+    std::deque<HeroRecord> heroesToRevive;  // of whom the player has to hear yet
 };

@@ -39,6 +39,11 @@ void UI_Screen_LevelSelect::createScreenArrangement() {
     createBulletin(top - 120.0f - innerPaddingVertical(), waysOut + innerPaddingVertical());
     checkStarAchievements();
     createLevelList(top);
+
+    notices.clear();
+    CheckWeaponUnlocks();
+    CheckSkillUnlocks();
+    showNextNotice();
 }
 
 void UI_Screen_LevelSelect::closeScreen() {
@@ -124,7 +129,10 @@ RVBaseObject& UI_Screen_LevelSelect::createWayOut(std::string_view icon, std::st
     return button;
 }
 
-void UI_Screen_LevelSelect::goBackHandler() { openScreenNamed("saveSlot"); }
+void UI_Screen_LevelSelect::goBackHandler() {
+    if (isUnlockPopupOpen()) return showNextNotice();
+    openScreenNamed("saveSlot");
+}
 
 void UI_Screen_LevelSelect::RandomBulletinMessage() {
     logInfo("Bulletin body changed");

@@ -4,6 +4,8 @@
 // When it opens, notices tell of what his heroes can now afford (UnlockNotices.cpp).
 #pragma once
 
+#include <deque>
+
 #include "frontend/base/UIO_VerticalItemList.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "gamedata/kinds/GE_LevelInfo.h"
@@ -45,9 +47,24 @@ private:
     void showResult(UIO_ListItem& row, const GE_LevelInfo& level, const LevelState& state);
     void selectLevel(const GE_LevelInfo& level, int index);
 
+    // notices (UnlockNotices.cpp)
+    struct Notice {
+        ENUM_HeroClass heroClass;
+        std::string gear = "";  // a template's name; empty for skill points
+        bool isArmour = false;
+    };
+    void CheckWeaponUnlocks();
+    void CheckSkillUnlocks();
+    void CheckArmourUnlocks();  // nobody asks for it yet
+    void showNextNotice();
+    void show(const Notice& notice);
+    void follow(const Notice& notice);
+
     inline static Ref<UI_Screen_LevelSelect> _instance;
     inline static int lastLevelSelected = -1;  // its place in its list
     inline static bool useLevelLocks = true;
+
+    std::deque<Notice> notices;  // still to be shown
 
     Ref<UIO_SlicedPanel> _levelFrame, _bulletinFrame;
     Ref<UIO_SlicedPanel> _tabCampaign, _tabEndless;
