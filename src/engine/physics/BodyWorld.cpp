@@ -493,7 +493,7 @@ void BodyWorld::push(RigidBody& body) {
 
     constexpr float seconds = Physics::stepSeconds;
     const Vec3 force = std::exchange(body.pendingForce, Vec3()), torque = std::exchange(body.pendingTorque, Vec3());
-    body.speed += (force * bullet.getInvMass() + (body.usesGravity ? gravity : Vec3())) * seconds;
+    body.speed += ((force + body.steadyForce) * bullet.getInvMass() + (body.usesGravity ? gravity : Vec3())) * seconds;
     body.speed *= std::max(1.0f - body.drag * seconds, 0.0f);
     body.spin += fromBullet(bullet.getInvInertiaTensorWorld() * toBullet(torque)) * seconds;
     body.spin *= std::max(1.0f - body.angularDrag * seconds, 0.0f);

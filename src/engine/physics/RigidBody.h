@@ -19,6 +19,7 @@ public:
     float mass = 1.0f;
     float drag = 0.0f, angularDrag = 0.05f;  // share of the speed lost in a second
     bool usesGravity = true;
+    Vec3 steadyForce;          // in every fixed step: a wind, or a weight of its own
     float friction = 0.6f;
     float bounce = 0.3f;     // share of the speed kept when it hits something
     float maxSpin = 400.0f;  // degrees per second, however hard the push: it should tumble, not flicker
