@@ -55,7 +55,7 @@ public:
     virtual void reload();
     void manualDischarge(GE_BaseUnit* target);  // one shot, whatever timing and magazine say
     virtual void dischargeRound(GE_BaseUnit* target);
-    virtual bool canFire(GE_BaseUnit* /*target*/) const { return true; }
+    virtual bool canFire(GE_BaseUnit* /*target*/) const { return !isEmptyHands; }
     bool discharging = false;         // a shot left it in this frame
     bool isInFiringSequence = false;  // it was fired, not idle, in this frame
 
@@ -168,6 +168,7 @@ protected:
     void recoil();
     void playDischarge();
     float damageFactorOfRound();  // bonuses, and the luck of a critical hit
+    void dischargeInstantly(GE_BaseUnit& target, float factor);
 
     HitFlash hitFlash;
     Ref<SceneObject> barrelExit;
@@ -182,7 +183,6 @@ protected:
 private:
     int countRounds();  // that are due in this frame
     void nextBarrel();
-    void dischargeInstantly(GE_BaseUnit& target, float factor);
     void launchProjectiles(GE_BaseUnit& target, float factor);
     void ejectCasings();
     void stopIdleLoop();
