@@ -38,6 +38,7 @@ bool checkContent(EngineOptions options) {
     const std::vector<std::string> paths = templatePaths();
     for (const std::string& path : paths) {
         SceneObject& copy = Template::named(path).copy();
+        copy.setActive(false);  // all is filled and created; its steps would need a battle around it
         engine.runFrame();
         copy.destroy();
         engine.runFrame();
