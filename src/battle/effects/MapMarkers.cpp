@@ -117,11 +117,11 @@ void GE_groundTargetWarningBlip::init() {
 
 void GE_groundTargetWarningBlip::onStep() {
     RVBaseObject::onStep();
-    constexpr float framesShown = 120.0f, fullSize = 0.6f;
+    constexpr float framesShown = 120.0f;
     pulse += 0.15f;
     if (useTimer) displayFrames += RVTime::deltaTime * 60.0f;
     if (displayFrames < framesShown) {
-        displayScale += (fullSize - displayScale) * 0.1f;
+        displayScale += (maxScale - displayScale) * 0.1f;
         pulseSize += (0.2f - pulseSize) * 0.05f;
     } else {
         displayScale *= 0.95f;

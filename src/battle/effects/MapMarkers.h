@@ -65,6 +65,7 @@ public:
     void onStep() override;
 
     bool useTimer = false;  // goes after two seconds; if not, when its creator takes it away
+    float maxScale = 0.6f;
 
 private:
     float displayScale = 0.0f, displayFrames = 0.0f;

@@ -1,0 +1,22 @@
+// Whom a projectile may strike: all enemies, or whoever fights for the player.
+#pragma once
+
+#include "battle/core/GE_BaseProjectile.h"
+#include "battle/core/GE_BaseTower.h"
+#include "battle/core/GE_RevuRizaHQ.h"
+#include "battle/core/GE_SubSys_UnitManager.h"
+
+template <class Visit>
+void forEachUnitOf(GE_BaseProjectile::ENUM_targetFaction faction, const Visit& visit) {
+    const GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
+    if (faction == GE_BaseProjectile::ENUM_targetFaction::enemies) {
+        for (const Ref<GE_BaseUnit>& enemy : UnitSnapshot(units.getEnemies())) visit(*enemy);
+        return;
+    }
+    for (const Ref<GE_BaseUnit>& ally :
+         UnitSnapshot(units.getHeroes(), units.getTowers(), units.getSupportVehicles())) {
+        const GE_BaseTower* tower = ally->asTower();
+        if (!tower || tower->hasInstallation()) visit(*ally);
+    }
+    if (units.getHQ()) visit(*units.getHQ());
+}
