@@ -3,7 +3,6 @@
 #include "battle/core/GE_BaseArmour.h"
 #include "battle/core/GE_BaseEnemy.h"
 #include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_BaseTurret.h"
 #include "battle/core/GE_DelayedDeployment.h"
 #include "battle/core/GE_LandMine.h"
 #include "battle/core/GE_RepairGun.h"
@@ -17,9 +16,16 @@
 #include "battle/heroes/GE_ScientistTentacle.h"
 #include "battle/heroes/HeroClassUnits.h"
 #include "battle/map/GE_GameMap.h"
+#include "battle/towers/TurretClasses.h"
+#include "combat/projectiles/ProjectileClasses.h"
+#include "combat/weapons/WeaponClasses.h"
 #include "engine/scene/Classes.h"
 
 void registerBattleClasses() {
+    registerProjectileClasses();
+    registerTurretClasses();
+    registerWeaponClasses();
+
     // the map and its managers
     Classes::add<GE_GameMap>("GE_GameMap");
     Classes::add<GE_SubSys_FXManager>("GE_SubSys_FXManager");
@@ -41,8 +47,6 @@ void registerBattleClasses() {
 
     // what they carry, and what flies
     Classes::add<GE_BaseArmour>("GE_BaseArmour");
-    Classes::add<GE_BaseTurret>("GE_BaseTurret");
-    Classes::add<GE_BaseWeapon>("GE_BaseWeapon");
     Classes::add<GE_LandMine>("GE_LandMine");
     Classes::add<GE_RepairGun>("GE_RepairGun");
 
