@@ -31,6 +31,7 @@ using HeroRecord = std::shared_ptr<GE_HeroDataFile>;
 
 class GE_BaseHero : public GE_BaseUnit {
 public:
+    GE_BaseHero() { canMove = hasIndependantlyRotatingWeapon = true; turnSpeed = aimSpeed = 0.14f; }
     void init() override;
     void destruct() override;
     void onStep() override;
@@ -126,7 +127,7 @@ public:
     inline static Ref<GE_BaseHero> _inspectedHero;  // whom the team screen shows
 
     // ---- of his template
-    Ref<SceneObject> heroTop, heroBottom, bottomPivot, handL, handR;
+    Ref<SceneObject> bottomPivot, handL, handR;
     Ref<Animator> topAnim, bottomAnim;
     Ref<RVBaseObject> uiSelectedCylinder;
 

@@ -31,8 +31,6 @@ void GE_RepairGun::fields(Fields& f) {
 
 void GE_BaseHero::fields(Fields& f) {
     GE_BaseUnit::fields(f);
-    f("heroTop", heroTop);
-    f("heroBottom", heroBottom);
     f("bottomPivot", bottomPivot);
     f("handL", handL);
     f("handR", handR);
