@@ -6,6 +6,7 @@
 
 #include "battle/Battle.h"
 #include "battle/core/GE_BaseWeapon.h"
+#include "gamedata/player/GE_HeroDataFile.h"
 
 class ShootingRange : public Battle {
 public:
@@ -44,6 +45,39 @@ public:
                                                            place.inTheAir ? 150.0f : 0.0f,
                                                            std::cos(radians) * place.distance));
         return enemy;
+    }
+    // A hero on the range, with gear by its template's name; none: what his class starts with.
+    struct Gear {
+        std::string_view weapon, armour;
+    };
+    GE_BaseHero& hero(ENUM_HeroClass kind, const Gear& gear = {}) {
+        HeroRecord record = GE_GameData::createNewHero(kind);
+        GE_GameData::createDefaultWeaponForHero(*record);
+        GE_GameData::createDefaultArmourForHero(*record);
+        if (!gear.weapon.empty()) {
+            GE_HeroWeapon weapon;
+            weapon.prefabName = gear.weapon;
+            GE_GameData::addWeaponToInventory(weapon);
+            record->equippedWpnID = weapon.uniqueID;
+        }
+        if (!gear.armour.empty()) {
+            GE_HeroArmour armour;
+            armour.prefabName = gear.armour;
+            GE_GameData::addArmourToInventory(armour);
+            record->equippedArmourID = armour.uniqueID;
+        }
+        return build(record);
+    }
+    GE_BaseHero& build(const HeroRecord& record) {
+        const std::string_view className = heroClassOf(record->heroClass)->name;
+        const Template& prefab = *BruntkeepAssets::instance()->getHeroTransformByName(className);
+        GE_BaseHero& hero = *units().spawnHeroFromPrefab(prefab);
+        hero.datafile = record;
+        hero.setUnitHealth(static_cast<float>(record->getHeroHealth()));
+        hero.initEquipment();
+        hero.initSkills(false);
+        map().initHeroBasics(hero, site->object().position());
+        return hero;
     }
     static float damageOf(const GE_BaseUnit& unit) { return unit.healthBase - unit.getHealth(); }
 

@@ -188,10 +188,11 @@ void GE_BaseTower::takeOver(towerArchType type, const Installation& how) {
         towerIDName = kindOf(type)->id;
     }
     previewMode = how.preview;
+    _currentTurnRotation = {};
+    if (!_wpn) _currentWeaponRotation = {};  // a new turret goes on looking where the old one did
     if (_wpn) _wpn->destruct();
     _wpn = nullptr;
     wpnRotationXObject = wpnRotationYObject = nullptr;
-    _currentTurnRotation = _currentWeaponRotation = {};
     selfTargetCheck = false;
     targetType = towerTargettingType::enemies;
     canHitAirUnits = canHitGroundUnits = true;

@@ -106,7 +106,8 @@ RVBaseObject* RVCoreSystem::createObjectFromPrefab(const Template& prefab) {
     RVBaseObject* made = prefab.copy().get<RVBaseObject>();
     if (!made) {
         logInfo(
-            "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject");
+            "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject ({})",
+            prefab.name());
         return nullptr;
     }
     made->takeSizeFromPicture();
