@@ -17,6 +17,7 @@
 #include "gamedata/GameDataClasses.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/GameDataHooks.h"
+#include "hud/HudClasses.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
 #include "platform/StoreServices.h"
 #include "platform/TRV_ScoresAndAchievements.h"
@@ -46,6 +47,7 @@ void connectGame() {
     registerFrameworkClasses();
     registerGameDataClasses();
     registerBattleClasses();
+    registerHudClasses();
     Classes::add<GE_Main>("GE_Main");
     Classes::add<CmpTestingCloud>("CmpTestingCloud");
 

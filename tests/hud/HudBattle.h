@@ -4,6 +4,8 @@
 #include <string_view>
 
 #include "battle/Battle.h"
+#include "engine/input/Input.h"
+#include "framework/screens/RVSpriteString.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
 
@@ -21,5 +23,36 @@ public:
         Battle::begin(map, levelNumber, type);
         run(5);
     }
+
+    // A finger on a drawn thing; tap() is false if there is no such text, and no object of that name.
+    void press(const SceneObject& target) { touch(target, TouchPhase::Began); }
+    void release(const SceneObject& target) { touch(target, TouchPhase::Ended); }
+    bool tap(std::string_view what) {
+        const Ref<SceneObject> target = find(what);
+        if (!target) return false;
+        press(*target);
+        if (target) release(*target);
+        return true;
+    }
+    static SceneObject* find(std::string_view what) {
+        for (const RVSpriteString* text : Scene::findAll<RVSpriteString>())
+            if (text->currentString() == what && text->visible()) return &text->object();
+        return UI_MenuSystem::instance()->object().find(what);
+    }
+    void choose(GE_BaseUnit& unit) {
+        units().deselectUnits();
+        units().selectUnit(unit, true);
+        run(2);
+    }
+
     UI_Screen_Gameplay& screen() { return *UI_Screen_Gameplay::instance(); }
+
+private:
+    void touch(const SceneObject& target, TouchPhase phase) {
+        const RVSpriteString* text = target.get<RVSpriteString>();
+        const Vec3 middle =
+            text ? Vec3((text->borderLeft() + text->borderRight()) * 0.5f, text->y(), 0.0f) : target.position();
+        Input::reportTouch(0, Vec2(UI_MenuSystem::instance()->uiCam->toScreen(middle)), phase);
+        run(2);
+    }
 };

@@ -168,7 +168,7 @@ float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
         hitBox->object().setLocalScale(_initialHitBoxScale);
         hitBox->object().setLocalPosition(_unbuiltHitBoxPosition + Vec3(0.0f, kind->hitBoxHeight * 0.5f, 0.0f));
     }
-    if (how.preview) initPreviewMode();
+    if (how.preview && _wpn) initPreviewMode();
     _healthBarUpdateOverride = !isHQTower;
     setAggressionTargetNull();
     updateNearTargets();
@@ -291,6 +291,11 @@ void GE_BaseTower::sell() {
     if (_healthBarUnder) _healthBarUnder->setVisible(false);
     towerType = towerArchType::installPoint;
     towerIDName.clear();
+    previewMode = false;
+}
+
+void GE_BaseTower::endPreview() {
+    if (previewMode) sell();
 }
 
 // strengths and prices

@@ -36,7 +36,7 @@ public:
     towerArchType towerType = towerArchType::installPoint;
     std::string towerIDName;  // empty for a bare place
     std::string buildName, buildDescription;
-    bool previewMode = false;  // only shown, until it is deselected
+    bool previewMode = false;  // only shown, until endPreview or until it is deselected
     bool isHQTower = false;    // on the HQ: it can't be hurt
     Ref<GE_DelayedDeployment> pendingDeployment;  // none once it has landed
 
@@ -52,6 +52,7 @@ public:
     void setTowerIdentity(std::string_view kind);  // at level 1 at least
     void setUpgradeNum();                          // it will be a level higher
     void sell();  // empties the place; the player was paid before
+    void endPreview();
 
     // prices, rounded down
     float getBuildCostForTowerName(std::string_view kind) const;

@@ -221,11 +221,7 @@ void GE_BaseTower::onStep() {
     if (_aggressionTarget && _wpn) lookAgain();
     isInRepairChain = false;
     stepDisabled();
-    if (previewMode && !isSelected && _wpn) {
-        _wpn->destruct();
-        _wpn = nullptr;
-        previewMode = false;
-    }
+    if (!isSelected) endPreview();
     if (!markerHasGrown) growMarker();
     if (_wpn) droopBarrel();
 }

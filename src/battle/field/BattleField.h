@@ -8,6 +8,7 @@
 #include "driver/BattleMap.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Light.h"
 #include "gamedata/missions/MissionBattle.h"
 
 class GE_BaseActiveAbility;
@@ -37,6 +38,7 @@ public:
 
     // camera
     virtual Camera& mapCamera() const = 0;
+    virtual Light* mapLight() const = 0;  // the sun, if it shines
     virtual float zoom() const = 0;  // 0 far, 1 near
     virtual void setZoom(float zoom) = 0;
     virtual void shakeCamera(float amplitude) = 0;

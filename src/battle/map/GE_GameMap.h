@@ -89,6 +89,7 @@ public:
 
     // ---- camera and touches (MapCamera.cpp)
     Camera& mapCamera() const override { return *view; }
+    Light* mapLight() const override { return sun.get(); }
     Camera* HUDOLCamera() const { return overlayView.get(); }
     float zoom() const override { return zoomLevel; }
     void setZoom(float zoom) override;

@@ -1,21 +1,51 @@
 // What moves a mission along: the button that calls the next wave, fast-forward, and the pause with its panel.
 #pragma once
 
+#include "framework/screens/RVSpriteString.h"
+#include "framework/screens/RVUIInteraction.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+
 class UI_Screen_Gameplay;
 
 class MissionControls {
 public:
     explicit MissionControls(UI_Screen_Gameplay& screen) : screen(screen) {}
-
-    void onOpen();  // the wave's button, beside the screen's cashWaveFrame(), and fast-forward, above its hqBadge()
-    void onStep();  // each frame, in pauses as well
+    void onOpen();
+    void onStep();
     void onClose();
 
+    // time
     void showFastForward();  // the HQ has landed
     void EnableFF(bool on);
-    void pauseGame();   // and opens the panel
+    void pauseGame();   // and opens the panel; nothing unless the mission runs
     void resumeGame();  // and closes it
 
+    void waveSkip();  // nobody of this wave is left
+
 private:
+    void stepNextWaveButton();
+    void createNextWaveButton();
+    void blink();
+
+    void createFastForwardBadge();
+    void holdFastForward(const RVUIInteraction& touch);
+
+    void createPausePanel();
+    void createOptionsButton();
+    void removePausePanel();
+    void quit();  // an endless mission ends with its rating
+
     UI_Screen_Gameplay& screen;
+    Ref<RVBaseObject> nextWaveButton;
+    Ref<RVSpriteString> countdown;
+    float secondsToBlink = 0.0f;
+    bool isBright = false;
+
+    Ref<RVBaseObject> fastForwardBadge;  // time runs fast for as long as it is held
+    Ref<RVBaseObject> fastForwardRing;   // until then
+    Ref<RVBaseObject> overlay;           // and while it does
+    bool isFast = false;
+
+    Ref<UIO_SlicedPanel> pausePanel;
+    Ref<RVBaseObject> optionsButton;
 };

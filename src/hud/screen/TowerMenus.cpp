@@ -1,7 +1,209 @@
 #include "hud/screen/TowerMenus.h"
 
-void TowerMenus::onOpen() {}
-void TowerMenus::onStep() {}
-void TowerMenus::onClose() {}
-void TowerMenus::setTowerSelection(GE_BaseTower&) {}
-void TowerMenus::closeMenu() {}
+#include <algorithm>
+#include <cmath>
+
+#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/map/GE_GameMap.h"
+#include "driver/GE_Main.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "framework/tools/RVTime.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/TowerTable.h"
+#include "gamedata/player/AchievementManager.h"
+#include "gamedata/player/Progress.h"
+#include "hud/screen/UI_Screen_Gameplay.h"
+#include "hud/widgets/UIO_TowerBuildInfo.h"
+
+namespace {
+
+constexpr float largeButtons = 150.0f, smallButtons = 115.0f;  // from the menu's middle
+
+void play(std::string_view sound, float volume) { RVSoundManager::instance()->playSoundByName(sound, false, volume); }
+
+// A kind of tower comes with the level after its own.
+bool isUnlocked(std::string_view name) {
+    const TowerKind* kind = TowerTable::towerKindNamed(name);
+    return kind && kind->techLevel < Progress::getTechLevel();
+}
+
+std::string_view iconOf(std::string_view name, bool unlocked) {
+    const TowerKind* kind = TowerTable::towerKindNamed(name);
+    return kind && unlocked ? std::string_view(kind->icon) : "gIconInGameLock";
+}
+
+}  // namespace
+
+void TowerMenus::setTowerSelection(GE_BaseTower& chosen) {
+    closeMenu();
+    if (!GE_Main::instance()->missionRunning()) return;
+    ring = screen.createObjectFromPrefab(BruntkeepAssets::instance()->ui_selectionRing);
+    if (!ring) return;
+    tower = chosen;
+    play("installPointOpen", 0.75f);
+    if (tower->hasInstallation() || tower->pendingDeployment)
+        offerWork();
+    else
+        offerBuildings();
+    ring->object().setLocalScale(0.1f);
+    followTower();
+}
+
+void TowerMenus::closeMenu() {
+    hidePreview();
+    if (ring) ring->destruct();
+    tower = nullptr;
+}
+
+void TowerMenus::onStep() {
+    if (!ring) return;
+    if (!tower || !GE_Main::instance()->missionRunning()) return closeMenu();
+    constexpr float fullSize = 0.75f;
+    const float size = ring->object().localScale().x;
+    ring->object().setLocalScale(size + (fullSize - size) * RVTime::delta25);
+    followTower();
+}
+
+// Its buttons stay on the screen, wherever the tower is.
+void TowerMenus::followTower() {
+    constexpr float reach = 135.0f;  // from its middle to the edge of a button
+    const SceneObject& place = tower->turretloc ? *tower->turretloc : tower->object();
+    screen.updateHUDItemLocationOnMapItem(place.position(), *ring, {});
+    ring->object().setPosition({std::clamp(ring->x(), screen.leftBorder() + reach, screen.rightBorder() - reach),
+                                std::clamp(ring->y(), screen.bottomBorder() + reach, screen.topBorder() - reach),
+                                -510.0f});  // before all that stays on the screen
+}
+
+template <class Kind>
+Kind& TowerMenus::add(const UIO_RadialMenuItem_Base::Look& look, const Place& place) {
+    Kind& button = *screen.createCustomObject<Kind>("radialMenuItem");
+    button.object().setParent(&ring->object(), Reparent::KeepLocalPlace);
+    button.setTower(*tower, look);
+    const float angle = place.degrees * radiansPerDegree;
+    button.placeAround(Vec2(std::cos(angle), std::sin(angle)) * place.distance);
+    return button;
+}
+
+void TowerMenus::offerBuildings() {
+    float degrees = -45.0f;
+    for (const std::string kind : {"gatling", "pulseCannon", "rocket", "shock"}) {
+        const bool unlocked = kind == "gatling" || isUnlocked(kind);
+        auto& button = add<UIO_TowerBuildBtn>({.icon = iconOf(kind, unlocked), .kind = kind}, {degrees, largeButtons});
+        degrees -= 90.0f;
+        button.techUnlocked = unlocked;
+        link(button, {.sound = BruntkeepAssets::sfx().sfx_buildTower,
+                      .reach = 1.2f,
+                      .preview = kind,
+                      .give = [this, kind](int price) { build(kind, price); }});
+    }
+}
+
+void TowerMenus::offerWork() {
+    const SoundEffectsList& sounds = BruntkeepAssets::sfx();
+    link(add<UIO_TowerUpgradeBtn>({.icon = "gIconUpgrade"}, {45.0f, largeButtons}),
+         {.sound = sounds.sfx_buildTower, .reach = 1.1f, .give = [this](int price) { upgrade(price); }});
+    if (!GE_GameMap::instance()->tutorialMode())
+        link(add<UIO_TowerSellBtn>({.icon = "gTowerBuildSellIcon", .isSmall = true}, {-70.0f, smallButtons}),
+             {.sound = sounds.sfx_uiCoins, .give = [this](int price) { sell(price); }});
+    link(add<UIO_TowerRepairBtn>({.icon = "gTowerBuildRepairIcon", .isSmall = true}, {-17.0f, smallButtons}),
+         {.sound = sounds.sfx_buildTower, .give = [this](int price) { repair(price); }});
+    if (!tower->hasSpecialization()) offerTransformations();
+}
+
+void TowerMenus::offerTransformations() {
+    const TowerKind* now = TowerTable::towerKindNamed(tower->towerIDName);
+    if (!now) return;
+    float degrees = 135.0f;
+    for (const int path : {1, 2}) {
+        const std::string& kind = path == 1 ? now->transformLinkB : now->transformLinkC;
+        if (kind.empty()) continue;
+        const bool unlocked = isUnlocked(kind);
+        auto& button = add<UIO_TowerUpgradeBtn>({.icon = iconOf(kind, unlocked)}, {degrees, largeButtons});
+        degrees += 90.0f;
+        button.techUnlocked = unlocked;
+        button.typeSlot = path;
+        link(button, {.sound = BruntkeepAssets::sfx().sfx_uiNotice, .reach = 1.2f, .give = [this, path](int price) {
+                          transform(path, price);
+                      }});
+    }
+}
+
+void TowerMenus::link(UIO_RadialMenuItem_Base& button, Order order) {
+    button.updateDisplay();
+    const auto handler = [this, &button, order](RVUIInteraction& touch) {
+        if (GE_Main::instance()->isPaused()) return;
+        const bool wasLeft = touch.hoverPhase == HoverPhase::Exit || touch.currentPhase == interactionPhase::upOutside;
+        if (!order.preview.empty() && button.techUnlocked && touch.currentPhase != interactionPhase::up)
+            wasLeft ? hidePreview() : showPreview(order.preview);
+        if (!wasClicked(touch)) return;
+        const bool isAllowed = button.isAllowed();
+        RVSoundManager::instance()->playSoundObj(isAllowed ? order.sound : BruntkeepAssets::sfx().sfx_uiNegative);
+        if (isAllowed) order.give(button.cost().value_or(0));
+    };
+    screen.setObjectInteraction(button, handler, {.reach = order.reach});
+}
+
+// orders
+
+void TowerMenus::build(const std::string& kind, int price) {
+    hidePreview();
+    GE_GameMap& map = *GE_GameMap::instance();
+    if (!map.setTowerInstallationInMotion(*tower, {.buildName = kind})) return;
+    map.spendBuildMoney(price);
+    map.TowerBuilt(TowerTable::getTowerType(kind));
+    endOrder();
+}
+
+void TowerMenus::upgrade(int price) {
+    GE_GameMap& map = *GE_GameMap::instance();
+    if (!map.setTowerInstallationInMotion(*tower, {.isUpgrade = true})) return;
+    map.spendBuildMoney(price);
+    map.TowerUpgraded();
+    const int level = tower->getCurrentLevel();
+    AchievementManager::AchievementTowerUpgraded(level);
+    if (tower->towerType == GE_GameConst::towerArchType::disruptorchet)
+        AchievementManager::AchievementDeathbeamerUpgraded(level);
+    endOrder();
+}
+
+void TowerMenus::transform(int path, int price) {
+    GE_GameMap& map = *GE_GameMap::instance();
+    if (!map.setTowerInstallationInMotion(*tower, {.transformPath = path})) return;
+    map.spendBuildMoney(price);
+    endOrder();
+}
+
+void TowerMenus::sell(int price) {
+    GE_GameMap::instance()->giveBuildMoney(price);
+    tower->sell();
+    GE_SubSys_UnitManager::instance()->deselectUnits();
+}
+
+// Who can't pay it all gets as much of the damage mended as he pays for.
+void TowerMenus::repair(int price) {
+    GE_GameMap& map = *GE_GameMap::instance();
+    const int paid = std::min(price, map.buildMoney());
+    map.spendBuildMoney(paid);
+    tower->repair(tower->getDamageP() * static_cast<float>(paid) / static_cast<float>(price), true);
+    play("towerRepair", paid < price ? 0.45f : 0.9f);
+}
+
+void TowerMenus::endOrder() {
+    play("complex2", 0.5f);
+    GE_SubSys_UnitManager::instance()->deselectUnits();  // which closes the menu
+}
+
+// The tower as it will be, its range on the ground, and what it is good for.
+void TowerMenus::showPreview(const std::string& kind) {
+    if (!tower || tower->pendingDeployment || (tower->previewMode && tower->towerIDName == kind)) return;
+    hidePreview();
+    tower->installTurretByName(kind, {.preview = true, .level = 1});
+    info = screen.createCustomObject<UIO_TowerBuildInfo>("build info");
+    info->settowerInfo(*tower);
+    info->object().setLocalPosition({0.0f, screen.bottomBorder() + info->h2() + 10.0f, -260.0f});
+}
+
+void TowerMenus::hidePreview() {
+    if (info) info->destruct();
+    if (tower) tower->endPreview();
+}

@@ -1,21 +1,66 @@
-// The menu around the selected tower: what can be built there, and what can be done with what stands there.
+// The menu around a chosen tower: what can be built on a bare place, or what can be made of the tower that stands
+// there.
+//
+// Who holds a button to build sees the tower's range and what it is good for.
 #pragma once
 
-class GE_BaseTower;
+#include <functional>
+#include <string>
+
+#include "battle/core/GE_BaseTower.h"
+#include "framework/screens/RVUIInteraction.h"
+#include "framework/sounds/SfxItem.h"
+#include "hud/widgets/TowerButtons.h"
+
 class UI_Screen_Gameplay;
+class UIO_TowerBuildInfo;
 
 class TowerMenus {
 public:
     explicit TowerMenus(UI_Screen_Gameplay& screen) : screen(screen) {}
+    void onOpen() {}
+    void onStep();
+    void onClose() { closeMenu(); }
 
-    void onOpen();
-    void onStep();  // each frame, in pauses as well
-    void onClose();
-
-    void setTowerSelection(GE_BaseTower& tower);  // it has become the only selected unit
-    void closeMenu();                             // the selection has changed
-    bool isOpen() const { return false; }
+    void setTowerSelection(GE_BaseTower& chosen);  // it has become the only selected unit
+    void closeMenu();
+    bool isOpen() const { return bool(ring); }
 
 private:
+    using Button = UIO_RadialMenuItem_Base;
+
+    void followTower();
+    void offerBuildings();
+    void offerWork();
+    void offerTransformations();
+
+    struct Place {
+        float degrees;   // from the right, counterclockwise
+        float distance;  // from the menu's middle
+    };
+    template <class Kind>
+    Kind& add(const UIO_RadialMenuItem_Base::Look& look, const Place& place);
+    struct Order {
+        SfxItem sound;
+        float reach = 1.0f;        // of the button
+        std::string preview = {};  // the kind of tower that is shown while the button is held
+        std::function<void(int price)> give;
+    };
+    void link(UIO_RadialMenuItem_Base& button, Order order);
+
+    // Orders. Their button has just said that they are allowed.
+    void build(const std::string& kind, int price);
+    void upgrade(int price);
+    void transform(int path, int price);
+    void sell(int price);
+    void repair(int price);
+    void endOrder();
+
+    void showPreview(const std::string& kind);
+    void hidePreview();
+
     UI_Screen_Gameplay& screen;
+    Ref<GE_BaseTower> tower;  // whose menu it is
+    Ref<RVBaseObject> ring;   // holds the buttons
+    Ref<UIO_TowerBuildInfo> info;
 };

@@ -22,6 +22,7 @@ public:
     static UI_Screen_Gameplay* instance() { return _instance.get(); }
 
     // life
+    ~UI_Screen_Gameplay() override { BattleHud::close(*this); }
     void init(RVCoreSystem* parentSystem) override;
     void openScreen() override;
     void closeScreen() override;
@@ -42,6 +43,7 @@ public:
 
     // from the battle
     RVUIScreenBase* screen() override { return this; }
+    void updateHUDItemLocationOnMapItem(Vec3 place, RVBaseObject& item, const Pin& pin) override;  // MapPins.cpp
     void updateWaveNum(int current, int total) override;
     void setCustomHUDMSG(std::string_view text, float seconds) override { messages.setCustomHUDMSG(text, seconds); }
     void clearMSGTimers() override { messages.clearMSGTimers(); }

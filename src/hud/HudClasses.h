@@ -1,0 +1,4 @@
+// Makes what lies over the battle known to templates.
+#pragma once
+
+void registerHudClasses();

@@ -1,0 +1,73 @@
+// The round buttons of a tower's menu. Each looks every frame whether it can be pressed now, and what that costs.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "framework/screens/RVSpriteString.h"
+
+class GE_BaseTower;
+
+class UIO_RadialMenuItem_Base : public RVBaseObject {
+public:
+    struct Look {
+        std::string_view icon;
+        std::string_view kind = "";  // of a tower to build: its damage colours the frame
+        bool isSmall = false;
+    };
+    void setTower(GE_BaseTower& tower, const Look& look);  // whose menu it is in
+    void placeAround(Vec2 place);                          // from the menu's middle
+    void updateDisplay();
+    void onStep() override;
+
+    virtual bool isAllowed() const = 0;           // at this moment; orders ask once more
+    virtual std::optional<int> cost() const = 0;  // none: it shows no price
+
+    bool techUnlocked = true;
+
+protected:
+    static int money();
+    GE_BaseTower* tower() const { return _tower.get(); }
+
+    std::string _towerName;  // the kind to build
+    bool dimsPrice = false;  // with the rest of the button
+
+private:
+    void setEnabled(bool enabled);
+    void setCost(int cost);
+
+    Ref<GE_BaseTower> _tower;
+    Ref<RVBaseObject> baseGraphic, btnIcon, _costBG;
+    Ref<RVSpriteString> _costDisplay;
+    float capsuleYOffset = -75.0f;
+    bool btnEnabled = true;
+};
+
+class UIO_TowerBuildBtn : public UIO_RadialMenuItem_Base {
+public:
+    bool isAllowed() const override;
+    std::optional<int> cost() const override;
+};
+
+// The next level, or what the tower can turn into.
+class UIO_TowerUpgradeBtn : public UIO_RadialMenuItem_Base {
+public:
+    bool isAllowed() const override;
+    std::optional<int> cost() const override;
+
+    int typeSlot = -1;  // 0 to 2: the path of a transformation
+};
+
+class UIO_TowerRepairBtn : public UIO_RadialMenuItem_Base {
+public:
+    bool isAllowed() const override;
+    std::optional<int> cost() const override;  // who has less repairs a part
+};
+
+class UIO_TowerSellBtn : public UIO_RadialMenuItem_Base {
+public:
+    UIO_TowerSellBtn() { dimsPrice = true; }
+    bool isAllowed() const override;
+    std::optional<int> cost() const override;  // what the player gets
+};

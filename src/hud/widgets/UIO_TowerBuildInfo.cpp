@@ -1,0 +1,82 @@
+#include "hud/widgets/UIO_TowerBuildInfo.h"
+
+#include <cmath>
+#include <vector>
+
+#include "battle/core/GE_BaseTower.h"
+#include "battle/core/GE_BaseWeapon.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/MathLib.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+namespace {
+
+constexpr int sliceCount = 20;
+constexpr float pieRadius = 26.0f;
+
+}  // namespace
+
+void UIO_WPNDMGPie::init() {
+    RVBaseObject::init();
+    const auto rim = [](int slice) {
+        const float angle = MathLib::R360 * static_cast<float>(slice) / sliceCount;
+        return Vec3(std::sin(angle), std::cos(angle), 0.0f) * pieRadius;
+    };
+    std::vector<Vec3> corners;
+    std::vector<uint16_t> triangles;
+    for (int slice = 0; slice < sliceCount; ++slice)
+        for (const Vec3& corner : {Vec3(0.0f), rim(slice), rim(slice + 1)}) {
+            triangles.push_back(static_cast<uint16_t>(corners.size()));
+            corners.push_back(corner);
+        }
+    auto& picture = object().add<MeshRenderer>();
+    picture.material = BruntkeepAssets::instance()->mat_fx_colorgeo_NORM;
+    picture.mesh = Mesh::create();
+    picture.mesh->setVertices(corners);
+    picture.mesh->setTriangles(triangles);
+    setW(2.0f * pieRadius);
+    setH(2.0f * pieRadius);
+}
+
+void UIO_WPNDMGPie::setDMGDisplayFromWeapon(const GE_BaseWeapon* weapon) {
+    if (!weapon) return;
+    const float physical = weapon->physicalDamage, energy = weapon->energyDamage;
+    const float all = physical + energy + weapon->fireDamage;
+    if (all <= 0.0f) return;
+    const BruntkeepAssets& assets = *BruntkeepAssets::instance();
+    std::vector<Color> colors;
+    for (int slice = 0; slice < sliceCount; ++slice) {
+        const float damage = (static_cast<float>(slice) + 0.5f) / sliceCount * all;  // in the slice's middle
+        const Color& color = damage < physical            ? assets.color_phys
+                             : damage < physical + energy ? assets.color_en
+                                                          : assets.color_fire;
+        colors.insert(colors.end(), 3, color);
+    }
+    object().get<MeshRenderer>()->mesh->setColors(colors);
+    setVisible(true);
+}
+
+void UIO_TowerBuildInfo::settowerInfo(const GE_BaseTower& tower) {
+    RVUIScreenBase& screen = *uiScreen();
+    auto* frame = screen.createCustomObject<UIO_SlicedPanel>("tower name");
+    frame->initObject("gFrameWithThinTitle", tower.buildName, 620.0f, 112.0f, Palette::gcol_btnBlue);
+    frame->object().setParent(&object());
+    frame->LPZ();
+    setW(frame->w());
+    setH(frame->h());
+
+    const float middle = frame->titleBarHeight() * -0.5f;  // of the room below the title
+    auto* pie = screen.createCustomObject<UIO_WPNDMGPie>("damage");
+    pie->object().setParent(&object());
+    pie->object().setLocalPosition({pie->w2() + 12.0f - frame->w2(), middle, -5.0f});
+    pie->setDMGDisplayFromWeapon(tower.weapon());
+
+    auto* description = screen.createCustomObject<RVSpriteString>("tower desc.");
+    description->vertAlignment = stringVerticalAlignment::center;
+    description->lineWidth = frame->w2() - pie->lBorderRight() - 24.0f;
+    description->object().setParent(&object());
+    description->object().setLocalPosition({pie->lBorderRight() + 12.0f, middle, -5.0f});
+    description->setString(tower.buildDescription, Palette::font_body, Palette::white);
+}

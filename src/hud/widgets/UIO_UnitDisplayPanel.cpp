@@ -1,0 +1,100 @@
+#include "hud/widgets/UIO_UnitDisplayPanel.h"
+
+#include <algorithm>
+#include <cctype>
+#include <fmt/format.h>
+
+#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/GE_BaseWeapon.h"
+#include "engine/time/Time.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/tools/Palette.h"
+#include "frontend/base/Figures.h"
+#include "gamedata/kinds/Resistance.h"
+
+namespace {
+
+constexpr float edge = 12.0f, gap = 12.0f;
+
+int shownHealth(float health) { return static_cast<int>(std::clamp(health, 0.0f, 999999.0f)); }
+
+void show(const Ref<RVSpriteString>& text, std::string_view value) {
+    text->setString(value, Palette::font_subHeading, Palette::white);
+}
+
+}  // namespace
+
+RVBaseObject* UIO_UnitDisplayPanel::addIcon(std::string_view sprite) {
+    RVBaseObject* icon = uiScreen()->createSpriteNamed(sprite);
+    icon->object().setParent(&object());
+    icon->object().setLocalPosition({0.0f, 0.0f, -1.0f});
+    return icon;
+}
+
+RVSpriteString* UIO_UnitDisplayPanel::addText(std::string_view name, stringAlignment alignment) {
+    auto* text = uiScreen()->createCustomObject<RVSpriteString>(name);
+    text->alignment = alignment;
+    text->object().setParent(&object());
+    text->object().setLocalPosition({0.0f, 0.0f, -1.0f});
+    return text;
+}
+
+void UIO_UnitDisplayPanel::createSubObjects() {
+    if (panelBG) return;
+    panelBG = addIcon("gUnitDisplayBG");
+    panelBG->setLz(1.0f);
+    unitName = addText("unit name", stringAlignment::left);
+    unitName->object().setLocalScale(0.65f);
+    unitName->setLx(edge - panelBG->w2());
+    healthIcon = addIcon("gHealthIcon");
+    unitHealth = addText("healthBase", stringAlignment::left);
+
+    addResistance(fire, "gIconFireResist", panelBG->w2() - edge);
+    addResistance(energy, "gIconEnergyResist", fire.icon->lBorderLeft() - gap);
+    addResistance(impact, "gIconImpactResist", energy.icon->lBorderLeft() - gap);
+
+    weaponIcon = addIcon("gIconImpact");
+    weaponIcon->setLx(impact.icon->lx() - 110.0f);
+    damagePerSecond = addText("DPS display", stringAlignment::left);
+    damagePerSecond->setLx(weaponIcon->lBorderRight() + 5.0f);
+}
+
+void UIO_UnitDisplayPanel::addResistance(Resistance& resistance, std::string_view icon, float right) {
+    resistance.amount = addText("resistance", stringAlignment::right);
+    resistance.amount->setLx(right);
+    show(resistance.amount, "-99");  // the widest, which keeps its room
+    resistance.icon = addIcon(icon);
+    resistance.icon->setLx(right - resistance.amount->w() - resistance.icon->w2() - 3.0f);
+}
+
+void UIO_UnitDisplayPanel::setUnit(GE_BaseUnit& unit) {
+    constexpr float interval = 0.1f;  // seconds: figures that change faster can't be read
+    secondsUntilRefresh -= Time::unscaledDelta();
+    if (shown == &unit && secondsUntilRefresh > 0.0f) return;
+    secondsUntilRefresh = interval;
+    if (shown != &unit) showName(unit);
+    shown = unit;
+
+    show(unitHealth, fmt::format("{}/{}", shownHealth(unit.getHealth()), shownHealth(unit.healthBase)));
+    show(impact.amount, std::to_string(resistancePercent(unit.phys_dmg_multiplyer)));
+    show(energy.amount, std::to_string(resistancePercent(unit.energy_dmg_multiplyer)));
+    show(fire.amount, std::to_string(resistancePercent(unit.fire_dmg_multiplyer)));
+    if (unit.hasWeapon()) showWeapon(unit);
+}
+
+void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
+    std::string name = unit.UnitName();
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    unitName->setString(name, Palette::font_heading, Palette::white);
+    healthIcon->setLx(unitName->lx() + unitName->w() + 10.0f + healthIcon->w2());
+    unitHealth->setLx(healthIcon->lBorderRight() + 8.0f);
+}
+
+void UIO_UnitDisplayPanel::showWeapon(GE_BaseUnit& unit) {
+    GE_BaseWeapon& weapon = *unit.weapon();
+    if (weapon.physicalDamage > 0.0f) weaponIcon->swapSpriteDataByName("gIconImpact");
+    if (weapon.energyDamage > 0.0f) weaponIcon->swapSpriteDataByName("gIconEnergy");
+    if (weapon.fireDamage > 0.0f) weaponIcon->swapSpriteDataByName("gIconFire");
+    damagePerSecond->setString(exactText(unit.unitDPS()), Palette::font_heading, Palette::white);
+    weapon.resetLastBoostedTimePForDPSCalc();
+}

@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "engine/time/Time.h"
+#include "hud/HudBattle.h"
+
+namespace {
+
+struct MissionFlow : testing::Test {
+    MissionFlow() {
+        battle.begin("secondContact", 1);
+        battle.runSeconds(3.0f);
+    }
+    GE_Main& driver() { return *GE_Main::instance(); }
+    HeroRecord hero() { return GE_GameData::getHeroTeam().begin()->second; }
+
+    HudBattle battle;
+};
+
+TEST_F(MissionFlow, TheNextWaveCanBeCalledEarly) {
+    const int before = battle.map().buildMoney();
+    ASSERT_GT(battle.mission().currentWaveDelay(), 1.0f);
+    EXPECT_TRUE(battle.tap("gameSprite_gBringIt"));
+    EXPECT_LE(battle.mission().currentWaveDelay(), 0.0f);
+    EXPECT_GT(battle.map().buildMoney(), before);
+    EXPECT_FALSE(battle.find("gameSprite_gBringIt"));
+}
+
+TEST_F(MissionFlow, TimeRunsFastForAsLongAsTheBadgeIsHeld) {
+    const SceneObject& badge = *battle.find("gameSprite_gFastForwardIcon");
+    battle.press(badge);
+    EXPECT_FLOAT_EQ(Time::scale(), 4.0f);
+    battle.release(badge);
+    EXPECT_FLOAT_EQ(Time::scale(), 1.0f);
+
+    battle.press(badge);
+    battle.screen().goBackHandler();  // pauses
+    EXPECT_TRUE(driver().isPaused());
+    EXPECT_FLOAT_EQ(driver().ffTimeScaleMultiplier, 1.0f);
+}
+
+TEST_F(MissionFlow, PausesResumesAndQuits) {
+    battle.tap("gameSprite_gTRPause");
+    EXPECT_TRUE(driver().isPaused());
+    battle.run(60);
+    battle.tap("RESUME");
+    EXPECT_TRUE(driver().missionRunning());
+    EXPECT_FALSE(battle.find("GAME PAUSED"));
+
+    battle.tap("gameSprite_gTRPause");
+    battle.run(60);
+    battle.tap("QUIT");
+    EXPECT_FALSE(driver().missionInProgress());
+    battle.run(5);
+    EXPECT_FALSE(battle.screen().ScreenOpen());
+}
+
+TEST_F(MissionFlow, AWonMissionIsRatedTeachesTheHeroesAndLeadsOn) {
+    battle.map().CalculateWinnings(true, 3, 3);
+    driver().currentState = GE_Main::gameState::mission_pass;
+    battle.screen().setEndMatch(true, 3);
+    const int before = hero()->xp;
+    battle.runSeconds(5.0f);
+    EXPECT_TRUE(battle.find("MISSION COMPLETE"));
+    EXPECT_EQ(hero()->xp, before);
+
+    battle.tap("CONTINUE");
+    EXPECT_TRUE(battle.find("EXPERIENCE GAINED"));
+    EXPECT_EQ(hero()->xp, before + battle.map().XpToGive);
+    battle.runSeconds(3.0f);
+    EXPECT_TRUE(battle.find("LEVEL UP"));
+
+    battle.tap("CONTINUE");
+    battle.run(5);
+    EXPECT_EQ(UI_MenuSystem::instance()->getCurrentScreen()->screenKey, "levelSelect");
+}
+
+TEST_F(MissionFlow, TheFallenLearnNothing) {
+    hero()->KillHero(true);
+    battle.map().CalculateWinnings(true, 3, 3);
+    battle.screen().setEndMatch(true, 3);
+    battle.runSeconds(5.0f);
+    const int before = hero()->xp;
+    battle.screen().goBackHandler();
+    EXPECT_TRUE(battle.find("KIA"));
+    EXPECT_EQ(hero()->xp, before);
+}
+
+TEST(EndlessMission, IsRatedWhenThePlayerQuits) {
+    HudBattle battle;
+    battle.begin("tutorial", 0, "endless");
+    battle.runSeconds(3.0f);
+    battle.tap("gameSprite_gTRPause");
+    battle.run(60);
+    battle.tap("QUIT");
+    battle.runSeconds(8.0f);
+    EXPECT_TRUE(battle.find("MISSION ENDED"));
+}
+
+}  // namespace

@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "gamedata/kinds/TowerTable.h"
+#include "hud/HudBattle.h"
+
+namespace {
+
+struct TowerMenu : testing::Test {
+    TowerMenu() {
+        battle.begin("secondContact", 1);
+        GE_GameData::setTechLevel(2, true);
+        battle.runSeconds(2.0f);
+        for (size_t index = 0; !place; ++index)
+            if (battle.tower(index).towerIDName.empty()) place = battle.tower(index);
+        battle.map().giveBuildMoney(1000);
+    }
+    int money() { return battle.map().buildMoney(); }
+
+    HudBattle battle;
+    Ref<GE_BaseTower> place;  // a bare one
+};
+
+TEST_F(TowerMenu, BuildsForItsPriceAndOnlyOnce) {
+    const int before = money();
+    battle.choose(*place);
+    ASSERT_TRUE(battle.tap("gameSprite_gTowerBtnGatlingLVL1"));
+    const int price = static_cast<int>(place->getBuildCostForTowerName("gatling"));
+    EXPECT_EQ(money(), before - price);
+    EXPECT_TRUE(place->pendingDeployment);
+    EXPECT_FALSE(battle.find("gameSprite_gTowerBtnGatlingLVL1")) << "the menu stays open";
+    battle.runSeconds(5.0f);
+    EXPECT_TRUE(place->hasWeapon());
+    EXPECT_EQ(money(), before - price);
+}
+
+TEST_F(TowerMenu, TowersOfLaterMissionsAreLocked) {
+    battle.choose(*place);
+    EXPECT_TRUE(battle.find("gameSprite_gTowerBtnCannonLVL1"));
+    EXPECT_FALSE(battle.find("gameSprite_gTowerBtnRocketLVL1"));
+    const int before = money();
+    EXPECT_TRUE(battle.tap("gameSprite_gIconInGameLock"));
+    EXPECT_EQ(money(), before);
+    EXPECT_FALSE(place->pendingDeployment);
+}
+
+TEST_F(TowerMenu, ShowsRangeAndPurposeWhileAButtonIsHeldAndForgetsThem) {
+    battle.choose(*place);
+    battle.map().spendAllBuildMoney();
+    battle.press(*battle.find("gameSprite_gTowerBtnGatlingLVL1"));
+    EXPECT_TRUE(place->previewMode);
+    EXPECT_GT(place->attackRadius(), 0.0f);
+    EXPECT_TRUE(battle.find(TowerTable::towerKindNamed("gatling")->buildName));
+    battle.units().deselectUnits();
+    battle.run(3);
+    EXPECT_FALSE(place->hasWeapon());
+    EXPECT_TRUE(place->towerIDName.empty());
+}
+
+TEST_F(TowerMenu, UpgradesRepairsAndSells) {
+    battle.choose(*place);
+    battle.tap("gameSprite_gTowerBtnGatlingLVL1");
+    battle.runSeconds(5.0f);
+
+    battle.choose(*place);
+    int before = money();
+    const int upgrade = static_cast<int>(place->getUpgradeCost(-1));
+    battle.tap("gameSprite_gIconUpgrade");
+    battle.runSeconds(5.0f);
+    EXPECT_EQ(place->getCurrentLevel(), 2);
+    EXPECT_EQ(money(), before - upgrade);
+
+    // With a quarter of the price, a quarter is mended; the menu stays.
+    place->setCurrentHealth(0.2f * place->healthBase);
+    battle.choose(*place);
+    const int repair = static_cast<int>(place->getRepairCost());
+    battle.map().spendBuildMoney(money() - repair / 4);
+    battle.tap("gameSprite_gTowerBuildRepairIcon");
+    EXPECT_EQ(money(), 0);
+    EXPECT_NEAR(place->getHealthP(), 0.4f, 0.02f);
+
+    const int value = static_cast<int>(place->getSellValue());
+    battle.tap("gameSprite_gTowerBuildSellIcon");
+    EXPECT_EQ(money(), value);
+    EXPECT_FALSE(place->hasInstallation());
+}
+
+}  // namespace
