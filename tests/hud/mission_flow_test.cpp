@@ -7,6 +7,7 @@ namespace {
 
 struct MissionFlow : testing::Test {
     MissionFlow() {
+        GE_GameData::setTechLevel(2, true);  // nothing new to tell
         battle.begin("secondContact", 1);
         battle.runSeconds(3.0f);
     }

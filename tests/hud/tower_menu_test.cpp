@@ -7,8 +7,8 @@ namespace {
 
 struct TowerMenu : testing::Test {
     TowerMenu() {
-        battle.begin("secondContact", 1);
         GE_GameData::setTechLevel(2, true);
+        battle.begin("secondContact", 1);
         battle.runSeconds(2.0f);
         for (size_t index = 0; !place; ++index)
             if (battle.tower(index).towerIDName.empty()) place = battle.tower(index);
