@@ -2,6 +2,7 @@
 
 #include "battle/core/GE_BaseArmour.h"
 #include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/GE_BaseSupportVehicle.h"
 #include "battle/core/GE_BaseTower.h"
 #include "battle/core/GE_DelayedDeployment.h"
 #include "battle/core/GE_LandMine.h"
@@ -17,6 +18,12 @@
 #include "battle/heroes/HeroClassUnits.h"
 #include "battle/map/GE_GameMap.h"
 #include "battle/towers/TurretClasses.h"
+#include "battle/vehicles/GE_Chopper.h"
+#include "battle/vehicles/GE_DefenderMine.h"
+#include "combat/forces/GE_DynamicForce_BlastWave.h"
+#include "combat/forces/GE_DynamicForce_ConstantField.h"
+#include "combat/forces/GE_DynamicForce_SatCannon.h"
+#include "combat/forces/MB_Spin.h"
 #include "combat/projectiles/ProjectileClasses.h"
 #include "combat/weapons/WeaponClasses.h"
 #include "engine/scene/Classes.h"
@@ -45,10 +52,22 @@ void registerBattleClasses() {
     Classes::add<GE_Hero_Scientist>("GE_Hero_Scientist");
     Classes::add<GE_ScientistTentacle>("GE_ScientistTentacle");
 
+    // vehicles; the plain one is the tank
+    Classes::add<GE_BaseSupportVehicle>("GE_BaseSupportVehicle");
+    Classes::add<GE_Chopper>("GE_Chopper");
+    Classes::add<GE_DefenderMine>("GE_DefenderMine");
+    Classes::add<GE_Velocadrone>("GE_Velocadrone");
+
     // what they carry, and what flies
     Classes::add<GE_BaseArmour>("GE_BaseArmour");
     Classes::add<GE_LandMine>("GE_LandMine");
     Classes::add<GE_RepairGun>("GE_RepairGun");
+
+    // what acts on everybody around
+    Classes::add<GE_DynamicForce_BlastWave>("GE_DynamicForce_BlastWave");
+    Classes::add<GE_DynamicForce_ConstantField>("GE_DynamicForce_ConstantField");
+    Classes::add<GE_DynamicForce_SatCannon>("GE_DynamicForce_SatCannon");
+    Classes::add<MB_Spin>("MB_Spin");
 
     // what is only seen
     Classes::add<GE_DelayedDeployment>("GE_DelayedDeployment");

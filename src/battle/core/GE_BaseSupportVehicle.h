@@ -8,5 +8,6 @@ public:
     Ref<GE_BaseUnit> spawnerUnit;  // who called it
     float supportTimer = 0.0f;     // seconds that it stays
 
+    void init() override;
     void updateTotalTargets() override;  // all enemies
 };

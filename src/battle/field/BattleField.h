@@ -3,6 +3,7 @@
 // Units, weapons and skills know the map by this. The map itself (battle/map) stands above them, since it creates them.
 #pragma once
 
+#include <array>
 #include <string_view>
 
 #include "driver/BattleMap.h"
@@ -13,6 +14,7 @@
 
 class GE_BaseActiveAbility;
 class GE_BaseHero;
+class GE_BaseSupportVehicle;
 class GE_BaseUnit;
 class GE_DynamicForce_BlastWave;
 class GE_DynamicForce_ConstantField;
@@ -21,9 +23,27 @@ class GE_groundTargetWarningBlip;
 class GE_LandMine;
 
 enum class FieldKind { cloak, enemyCloak, disruption, quantum };
+constexpr auto enumNames(FieldKind) {
+    return std::to_array<std::string_view>({"cloak", "enemyCloak", "disruption", "quantum"});
+}
 enum class WaveKind {
-    energy, fire, shock, cripple, hack, shield, repairTowers, healHeroes, heroBerserk, enemyBerserk, teleport, antiReality,
+    energy,
+    fire,
+    shock,
+    cripple,
+    hack,
+    shield,
+    repairTowers,
+    healHeroes,
+    heroBerserk,
+    enemyBerserk,
+    teleport,
+    antiReality,
 };
+constexpr auto enumNames(WaveKind) {
+    return std::to_array<std::string_view>({"energy", "fire", "shock", "cripple", "hack", "shield", "repairTowers",
+                                            "healHeroes", "heroBerserk", "enemyBerserk", "teleport", "antiReality"});
+}
 
 class BattleField : public BattleMap, public MissionBattle {
 public:
@@ -43,7 +63,8 @@ public:
     virtual void setZoom(float zoom) = 0;
     virtual void shakeCamera(float amplitude) = 0;
     virtual void targetCameraOnUnit(const GE_BaseUnit& unit, float focus) = 0;
-    virtual bool getGroundCoordinateFromScreenInput(Vec3 screen, Vec3& ground) const = 0;  // false: it misses the ground
+    virtual bool getGroundCoordinateFromScreenInput(Vec3 screen,
+                                                    Vec3& ground) const = 0;  // false: it misses the ground
 
     // places
     virtual Vec3 getPositionOfNamedNode(std::string_view name) const = 0;
@@ -64,17 +85,18 @@ public:
     virtual bool ruinEnemyAtLocation(Vec3 location, Vec3 screen, float duration, float damage) = 0;
     virtual bool spawnLRMAtLocation(Vec3 location, Vec3 screen, GE_BaseHero* hero, float damage) = 0;
     virtual bool initiateSatCannon(Vec3 location, GE_BaseHero* hero, float lifespan) = 0;
-    virtual GE_BaseUnit* spawnDefenderMineAtLocation(Vec3 location, GE_BaseHero* hero, Vec3 screen) = 0;
+    virtual GE_BaseSupportVehicle* spawnDefenderMineAtLocation(Vec3 location, GE_BaseHero* hero, Vec3 screen) = 0;
     virtual void spawnAirSupportAtLocation(Vec3 location, GE_BaseHero& hero, float duration) = 0;
     virtual void spawnBombStrikeAtLocation(Vec3 location, std::string_view type, int bombs) = 0;
     virtual void createRockethell(int rockets) = 0;
     virtual GE_LandMine* deployLandMine(Vec3 location) = 0;
     virtual GE_LandMine* deployFireMine(Vec3 location) = 0;
-    virtual GE_DynamicForce_ConstantField* spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit* unit, FieldKind kind) = 0;
+    virtual GE_DynamicForce_ConstantField* spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit* unit,
+                                                                        FieldKind kind) = 0;
     virtual GE_DynamicForce_BlastWave* spawnBlastWave(Vec3 location, WaveKind kind) = 0;
     virtual GE_groundTargetWarningBlip* createGroundWarningBlipAtLocation(Vec3 position, bool useTimer) = 0;
     virtual void genExplosiveGibs(Vec3 position, int count, float damage) = 0;
-    virtual void spreadFire(Vec3 position, float damage, float radius) = 0;  // a wave of it
+    virtual void spreadFire(Vec3 position, float damage, float radius) = 0;     // a wave of it
     virtual void burnEnemiesAt(Vec3 position, float damage, float radius) = 0;  // who walks there
 
 protected:

@@ -8,17 +8,13 @@
 
 void GE_ScientistTentacle::fields(Fields& f) {
     GE_BaseSupportVehicle::fields(f);
-    constexpr std::array names = {"parentA", "parentB", "parentC", "parentD", "parentE", "parentF", "parentG", "parentH", "tip"};
+    constexpr std::array names = {"parentA", "parentB", "parentC", "parentD", "parentE",
+                                  "parentF", "parentG", "parentH", "tip"};
     for (size_t index = 0; index < segmentCount; ++index) f(names[index], segments[index]);
 }
 
 void GE_ScientistTentacle::init() {
     GE_BaseSupportVehicle::init();
-    hitSelectionOffset = {0.0f, 0.0f, -30.0f};
-    hitSelectionRadius = 1600.0f;
-    selectionRingScale = 2.0f;
-    _seekTargetInterval = _nearTargetsUpdateInterval = 0.25f;
-    _pickFirstAggressionTargetInSortedList = true;
     canFireAtAnyAngle = true;
     for (auto* waves : {&nod, &tilt})
         for (Wave& wave : *waves) wave = {MathLib::R360 * Random::uniform(), 0.0025f + 0.01f * Random::uniform()};

@@ -125,13 +125,14 @@ public:
     bool ruinEnemyAtLocation(Vec3 location, Vec3 screen, float duration, float damage) override;
     bool spawnLRMAtLocation(Vec3 location, Vec3 screen, GE_BaseHero* hero, float damage) override;
     bool initiateSatCannon(Vec3 location, GE_BaseHero* hero, float lifespan) override;
-    GE_BaseUnit* spawnDefenderMineAtLocation(Vec3 location, GE_BaseHero* hero, Vec3 screen) override;
+    GE_BaseSupportVehicle* spawnDefenderMineAtLocation(Vec3 location, GE_BaseHero* hero, Vec3 screen) override;
     void spawnAirSupportAtLocation(Vec3 location, GE_BaseHero& hero, float duration) override;
     void spawnBombStrikeAtLocation(Vec3 location, std::string_view type, int bombs) override;
     void createRockethell(int rockets) override;
     GE_LandMine* deployLandMine(Vec3 location) override;
     GE_LandMine* deployFireMine(Vec3 location) override;
-    GE_DynamicForce_ConstantField* spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit* unit, FieldKind kind) override;
+    GE_DynamicForce_ConstantField* spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit* unit,
+                                                                FieldKind kind) override;
     GE_DynamicForce_BlastWave* spawnBlastWave(Vec3 location, WaveKind kind) override;
     GE_groundTargetWarningBlip* createGroundWarningBlipAtLocation(Vec3 position, bool useTimer) override;
     void genExplosiveGibs(Vec3 position, int count, float damage) override;

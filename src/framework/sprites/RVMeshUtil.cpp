@@ -28,7 +28,8 @@ void setRecursiveMeshColorOnAllObjectsIn(SceneObject& object, const Color& color
 void multiplyMeshColor(MeshRenderer& renderer, const Color& factors) {
     if (!renderer.mesh) return;
     Mesh& mesh = ownMesh(renderer);
-    std::vector<Color> colors(mesh.colors().begin(), mesh.colors().end());
+    static std::vector<Color> colors;  // used again: some effects fade like this in every frame
+    colors.assign(mesh.colors().begin(), mesh.colors().end());
     colors.resize(mesh.vertices().size(), Color{0.0f, 0.0f, 0.0f, 0.0f});
     for (Color& color : colors)
         color = {color.r * factors.r, color.g * factors.g, color.b * factors.b, color.a * factors.a};

@@ -1,0 +1,20 @@
+// Hovers over a hero or a tower, and shoots at whoever is near or hurts its ally, until its time is up.
+#pragma once
+
+#include "battle/core/GE_BaseSupportVehicle.h"
+
+class GE_DefenderMine : public GE_BaseSupportVehicle {
+public:
+    void init() override;
+    void onStep() override;
+    void fields(Fields& f) override;
+    bool isValidAggressionTarget() const override { return false; }
+    void findAndLinkHitStateMaterials(const std::shared_ptr<Material>&) override {}
+
+private:
+    void hover();
+
+    Ref<SceneObject> innerTransform;  // the core, which spins
+    float _hoverOffsetTimer = 0.0f;   // seconds
+    Vec3 _hoverOffset;                // around its ally
+};

@@ -1,0 +1,40 @@
+// A dome that acts in every frame on the units inside it: it hides friends or foes, disturbs enemies, or burns them.
+//
+// Fields come from the map's pools (BattleField::spawnConstantFieldAtLocation). Whoever takes one sets its time, and
+// may move it; setting lifeSpan to 0 ends it early.
+#pragma once
+
+#include "battle/core/UnitList.h"
+#include "battle/field/BattleField.h"
+
+class GE_DynamicForce_ConstantField : public RVBaseObject {
+public:
+    void init() override;
+    void refresh() override;
+    void onStep() override;
+
+    void updateNearbyUnits();  // at once, after it was placed or its kind was changed
+    float radius() const { return _radius; }
+    void setRadius(float radius) { _radius = radius; }
+
+    FieldKind fieldType{};
+    float lifeSpan = 30.0f;  // seconds left until it fades
+    int fieldRank = 1;       // of a quantum field: how much it burns
+
+private:
+    void applyUnitEffect(GE_BaseUnit& unit) const;
+    void stepLife();  // may be the end of it
+    void doFX();
+    void uncover();
+    bool isWithin(const GE_BaseUnit& unit, float squaredShare) const;  // of its radius
+
+    static constexpr float usualRadius = 310.0f;
+    float _radius = usualRadius;
+    UnitList _nearbyUnits;          // who may be inside before it looks again
+    float nearTargetsTimer = 1.0f;  // seconds since it looked
+    float _exitVal = 0.0f;          // how much of the dome is seen, from the ground up
+    float _fieldScale = 0.1f;
+    MeshRenderer* dome() const;
+    std::vector<Color> _originalColors, colors;
+    std::vector<Vec2> _originalUVs, uvs;
+};
