@@ -1,6 +1,7 @@
 #include "frontend/GameStart.h"
 
 #include "battle/BattleClasses.h"
+#include "combat/skills/ActiveAbilities.h"
 #include "driver/CmpTestingCloud.h"
 #include "driver/GE_Main.h"
 #include "engine/scene/Classes.h"
@@ -14,6 +15,7 @@
 #include "frontend/start/UI_Screen_MainMenu.h"
 #include "frontend/start/UI_Screen_PreGameLoading.h"
 #include "frontend/start/UI_Screen_SaveSlot.h"
+#include "gamedata/GE_GameData.h"
 #include "gamedata/GameDataClasses.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/GameDataHooks.h"
@@ -58,6 +60,7 @@ void connectGame() {
     hooks.logEvent = [](std::string_view name) { Analytics::LogEvent(name); };
     hooks.screens = screens;
 
+    GE_GameData::setSkillMaker(makeActiveAbility);
     gameDataHooks().unlockAchievement = TRV_ScoresAndAchievements::AchievementUnlock;
     gameDataHooks().showAchievements = TRV_ScoresAndAchievements::AchievementsShowAll;
 }

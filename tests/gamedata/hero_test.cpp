@@ -51,12 +51,12 @@ struct TinyRankSkill : GE_HeroSkill {
 
 TEST(Hero, NeverTrainsASkillBeyondItsHighestRank) {
     const LoadedGame game;
-    const SkillKind kinds[] = {{"sneak", [] { return std::unique_ptr<GE_HeroSkill>(new TinyRankSkill); }}};
-    GE_GameData::setSkillKinds(kinds);
+    GE_GameData::setSkillMaker(
+        [](std::string_view) -> std::unique_ptr<GE_HeroSkill> { return std::make_unique<TinyRankSkill>(); });
     GE_HeroDataFile hero;
     EXPECT_EQ(hero.addSkillBySkillName("sneak", 9), 2);
     EXPECT_EQ(hero.addSkillBySkillName("sneak", 1), 2);
-    GE_GameData::setSkillKinds({});
+    GE_GameData::setSkillMaker([](std::string_view) -> std::unique_ptr<GE_HeroSkill> { return nullptr; });
 }
 
 TEST(Hero, DiesAndComesBack) {

@@ -42,7 +42,7 @@ public:
 
     // ---- set-up, in this order (HeroSetUp.cpp)
     HeroRecord datafile;
-    virtual void initEquipment();           // what his record says; a missing piece is replaced by his class's own
+    virtual void initEquipment();  // what his record says; a missing piece is replaced by his class's own
     virtual void initSkills(bool onlyPassives);
     void initVillain();
     void finaliseDeploy();  // he has landed: shadow, and cards on the screen
@@ -52,7 +52,8 @@ public:
     void setArmour(GE_BaseArmour& armour) override;
     void applyBonusArmourStat(ENUM_armourBonusStat stat, float value);
     void swapArmour(const std::vector<const Template*>& parts, const std::shared_ptr<Material>& material);
-    void wearPieces(const SceneObject& suit, const std::shared_ptr<Material>& material);  // material: none for their own
+    void wearPieces(const SceneObject& suit,
+                    const std::shared_ptr<Material>& material);  // material: none for their own
     void swapMaterialOnMeshPieceByName(const std::shared_ptr<Material>& material, std::string_view piece);
     void setUISelectedMaterials();
     void restoreNormalMaterials();
@@ -87,6 +88,10 @@ public:
     void addLandMineToList(RVBaseObject& mine);
     void removeLandMineFromList(const RVBaseObject& mine);
     bool isDying() const { return _deathSequence > 0.0f; }
+
+    // ---- what only one class can do; for all others nothing happens
+    virtual bool useJetpack(Vec3 /*location*/) { return false; }  // false as well if nobody can land there
+    virtual void badPotionTransform(float /*seconds*/) {}
 
     // ---- orders and decisions (HeroMovement.cpp, HeroDecisions.cpp)
     void setTargetPosition(Vec3 position) override;  // finds a way around what stands there
@@ -189,7 +194,7 @@ private:
     void defendHQ();
     Vec3 chooseIdlePlace();
 
-    RVSoundObj* speak(std::string_view occasion);  // any recording for it
+    RVSoundObj* speak(std::string_view occasion);                        // any recording for it
     std::map<std::string, std::vector<RVSoundObj*>, std::less<>> voice;  // recordings by occasion
     RVSoundObj* currentChatter = nullptr;
     inline static bool channelIsFree = true;

@@ -53,7 +53,7 @@ public:
     void createShadow() override;
     void triggerUsePowerSound(const GE_BaseActiveAbility& ability) override;
 
-    bool useJetpack(Vec3 location);  // false if nobody can land there
+    bool useJetpack(Vec3 location) override;
     void resolvePathToLocation(Vec3 location) override;
     bool isValidAggressionTarget() const override { return !usesJetpack && !isDying(); }
     void findAggressionTarget() override;
@@ -66,7 +66,7 @@ private:
 
     Ref<SceneObject> particleContainer;  // the flame
     bool usesJetpack = false;
-    float height = 0.0f, climb = 0.0f;   // of his body; a frame
+    float height = 0.0f, climb = 0.0f;  // of his body; a frame
     float wholeWaySquared = 1.0f;
 };
 
@@ -89,7 +89,7 @@ public:
     void fields(Fields& f) override;
     void triggerUsePowerSound(const GE_BaseActiveAbility& ability) override;
 
-    void badPotionTransform(float seconds);
+    void badPotionTransform(float seconds) override;
 
 private:
     void transform();

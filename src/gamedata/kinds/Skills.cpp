@@ -48,7 +48,7 @@ bool isListed(std::string_view id, Ids ClassSkills::*kind) {
                                [&](const ClassSkills& own) { return std::ranges::count(own.*kind, id); });
 }
 
-std::span<const SkillKind> skillKinds;
+SkillMaker make = [](std::string_view) -> std::unique_ptr<GE_HeroSkill> { return nullptr; };
 
 // Stands in for a skill that nobody has built yet, so that heroes keep it, at whatever rank they have.
 struct UnfinishedSkill : GE_HeroSkill {
@@ -56,11 +56,8 @@ struct UnfinishedSkill : GE_HeroSkill {
 };
 
 std::unique_ptr<GE_HeroSkill> makeSkill(std::string_view id) {
-    std::unique_ptr<GE_HeroSkill> skill;
-    const auto kind = std::ranges::find(skillKinds, id, &SkillKind::id);
-    if (kind != skillKinds.end()) {
-        skill = kind->make();
-    } else {
+    std::unique_ptr<GE_HeroSkill> skill = make(id);
+    if (!skill) {
         static std::set<std::string, std::less<>> reported;
         if (reported.emplace(id).second) logWarning("nobody has built the skill {} yet", id);
         skill = std::make_unique<UnfinishedSkill>();
@@ -71,7 +68,7 @@ std::unique_ptr<GE_HeroSkill> makeSkill(std::string_view id) {
 
 }  // namespace
 
-void Skills::setSkillKinds(std::span<const SkillKind> kinds) { skillKinds = kinds; }
+void Skills::setSkillMaker(SkillMaker maker) { make = maker; }
 
 bool Skills::isActiveAbility(std::string_view id) { return isListed(id, &ClassSkills::activeAbilities); }
 
