@@ -16,6 +16,7 @@
 #include "frontend/start/UI_Screen_PreGameLoading.h"
 #include "frontend/start/UI_Screen_SaveSlot.h"
 #include "gamedata/GE_GameData.h"
+#include "frontend/team/UI_Screen_ManageTeam.h"
 #include "gamedata/GameDataClasses.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/GameDataHooks.h"
@@ -39,6 +40,7 @@ const std::vector<ScreenEntry> screens = {
     {"levelSelect", addScreen<UI_Screen_LevelSelect>},
     {"loading", addScreen<UI_Screen_LoadingInterstitial>},
     {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
+    {"manageTeam", addScreen<UI_Screen_ManageTeam>},
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},
     {"gameplay", addScreen<UI_Screen_Gameplay>},
 };

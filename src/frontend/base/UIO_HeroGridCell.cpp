@@ -80,7 +80,15 @@ void UIO_HeroGridCell::createClassAndLevel() {
     const std::string text = fmt::format("{}{}LVL {}", classNameInCapitals(heroData->heroClass),
                                          _compactMode ? "\n" : " ", heroData->getHeroLevel());
     const float y = _compactMode ? _portrait->lBorderTop() - 25.0f : _portrait->ly() + 0.15f * _portrait->h();
-    addText(*this, text, {_portraitFrame->lBorderRight() + 8.0f, y}, {.font = Palette::font_body});
+    _classAndLevel = addText(*this, text, {_portraitFrame->lBorderRight() + 8.0f, y}, {.font = Palette::font_body});
+}
+
+void UIO_HeroGridCell::setColor(const Color& color) {
+    _frame->setColor(color);
+    if (!heroData) return;
+    _portraitFrame->setColor(color);
+    heroname()->setColor(color);
+    _classAndLevel->setColor(color);
 }
 
 void UIO_HeroGridCell::createFigures(const GE_BaseHero& hero) {

@@ -12,6 +12,8 @@ public:
     // Whoever gets a card is alive again, wherever he lay dead.
     void initGridCell(GE_BaseHero* hero, float width, bool compactMode);
 
+    void setColor(const Color& color);  // of its frames and titles, while a finger is on it
+
     HeroRecord heroData;  // none on an empty card
     RVSpriteString* heroname() const { return _frame->objTitle(); }
     RVBaseObject* portrait() const { return _portrait.get(); }
@@ -28,6 +30,7 @@ private:
     bool _compactMode = false;
     Ref<UIO_SlicedPanel> _frame, _portraitFrame;
     Ref<RVBaseObject> _portrait;
+    Ref<RVSpriteString> _classAndLevel;
 };
 
 // Stands for a hero who can be hired.

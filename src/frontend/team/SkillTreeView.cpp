@@ -1,0 +1,283 @@
+// A hero's skills: the tree of his class on the left, the chosen one on the right, and what he can do about it.
+#include <algorithm>
+#include <cmath>
+#include <fmt/format.h>
+
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVAtlasLoader.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/RVTools.h"
+#include "frontend/base/Figures.h"
+#include "frontend/base/PanelParts.h"
+#include "frontend/base/UIO_SkillTreeNode.h"
+#include "frontend/team/SkillTrees.h"
+#include "frontend/team/UI_Screen_ManageTeam.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnumNames.h"
+#include "gamedata/player/AchievementManager.h"
+#include "platform/StoreServices.h"
+
+namespace {
+
+const Color& colorOf(GE_HeroSkill& skill) {
+    return skill.getIsActive() ? Palette::gcol_ref_activeSkillColor : Palette::gcol_ref_passiveSkillColor;
+}
+
+bool isAtItsBest(const GE_HeroSkill& skill) { return skill.skillRank >= skill.getMaxRank(); }
+
+std::string iconOf(const GE_HeroSkill& skill) {
+    const std::string icon = skill.getSkillIcon();
+    if (RVAtlasLoader::checkSpriteExists(icon)) return icon;
+    logWarning("the skill {} has no icon: {}", skill.skillName, icon);
+    return "gSkillIconNotFound";
+}
+
+}  // namespace
+
+void UI_Screen_ManageTeam::buildSkillTree(std::string_view selectedSkill) {
+    const std::string selected(selectedSkill);  // it may belong to the view that goes now
+    beginView(ENUM_CurrentScreen::skills,
+              {.title = RVTools::ToUpper(_inspectedHeroData->heroName()), .showsSkillPoints = true}, -50.0f);
+    setSkillPoints(_inspectedHeroData->getNumUnspentSkillPoints());
+    backFunction = isInput("skillNotification") ? ENUM_BackFunction::toLevelSelect : ENUM_BackFunction::backToHeroView;
+
+    const auto addFrame = [&](std::string_view title, float width, float side) {
+        UIO_SlicedPanel& frame = *createCustomObject<UIO_SlicedPanel>("frame");
+        frame.initObject("gFrameWithTitle", title, width, GetFullPanelHeight(), Palette::gcol_btnBlue);
+        frame.object().setParent(&_view->object());
+        frame.setX(side * (rightBorder() - _paddingSide - frame.w2()));
+        frame.setY(_btnBack->borderBottom() - _paddingVertical - frame.h2());
+        UI_Transition_Item::TemplatePanelContent(eDir::lt, {&frame.objTitle()->object()});
+        return &frame;
+    };
+    _skillsFrame = addFrame("SKILLS", 2.0f * GetPanelThirdWidth(), -1.0f);
+    _infoFrame = addFrame("INFORMATION", GetPanelThirdWidth(), 1.0f);
+    _skillInfo = addText(*_infoFrame, "[SELECT A SKILL]", {},
+                         {.font = Palette::font_body, .alignment = stringAlignment::center});
+    createTree();
+    createResetButton();
+
+    const auto node =
+        std::ranges::find_if(_skillNodes, [&](const auto& made) { return made->skill->skillName == selected; });
+    if (node != _skillNodes.end()) selectSkill(**node);
+    UI_Transition_Item::TemplatePanel({&_skillsFrame->object(), &_infoFrame->object()});
+    UI_Transition_Item::Trigger(object(), eTriggerType::intro);
+}
+
+void UI_Screen_ManageTeam::createTree() {
+    _skillNodes.clear();
+    _untrainedSkills.clear();
+    const SkillTree* tree = skillTreeOf(_inspectedHeroData->heroClass);
+    if (!tree) return;
+    for (int column = 0; column < static_cast<int>(tree->columns.size()); ++column) {
+        bool isOpen = true;
+        for (int row = 0; const std::string_view skillName : tree->columns[static_cast<size_t>(column)]) {
+            const bool isTrained = _inspectedHeroData->findSkill(skillName);
+            createNode(skillName, column, row++, isOpen || isTrained);
+            isOpen = isTrained;
+        }
+    }
+}
+
+void UI_Screen_ManageTeam::createNode(std::string_view skillName, int column, int row, bool isOpen) {
+    GE_HeroSkill* skill = _inspectedHeroData->findSkill(skillName);
+    if (!skill) {
+        auto untrained = Skills::isActiveAbility(skillName) ? Skills::getActiveAbilityByName(skillName, true)
+                                                            : Skills::getPassiveSkillByName(skillName, true);
+        if (!untrained) return;
+        skill = _untrainedSkills.emplace_back(std::move(untrained)).get();
+    }
+    UIO_SkillTreeNode& node = drawNode(*skill, !isOpen, *_skillsFrame);
+    node.column = column + 1;
+    node.row = row + 1;
+    const float room = _skillsFrame->h() - 90.0f;  // below the title and above the lower edge
+    node.object().setLocalPosition({_skillsFrame->w() * static_cast<float>(2 * column - 3) / 8.0f,
+                                    room * static_cast<float>(2 * row - 3) / 8.0f - 22.5f, -5.0f});
+    if (isOpen) {
+        RVSpriteString& name = addText(node, skill->getDisplayName(), {},
+                                       {.color = colorOf(*skill), .alignment = stringAlignment::center});
+        name.object().setLocalScale(0.75f);
+        name.setLy(-node.h2() - 5.0f - name.h() * 0.5f);
+    }
+    onClick(node, [this, chosen = Ref(node)] { selectSkill(*chosen); },
+            {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .reach = 1.1f, .growth = 1.07f});
+    const float delay = 0.02f * static_cast<float>(column + 4 * row);  // one after the other
+    node.object().add<UI_Transition_Item>().SetFadeMove(delay, {0.0f, 16.0f}, 0.8f, 0.1f);
+    _skillNodes.emplace_back(node);
+}
+
+UIO_SkillTreeNode& UI_Screen_ManageTeam::drawNode(GE_HeroSkill& skill, bool isLocked, RVBaseObject& parent) {
+    auto& node = *createCustomObject<UIO_SkillTreeNode>("skillNode_" + skill.skillName);
+    node.object().setParent(&parent.object());
+    node.skill = skill;
+    node.isLocked = isLocked;
+    const auto addSprite = [&](std::string_view sprite, Vec2 place) {
+        RVBaseObject* made = createSpriteNamed(sprite);
+        made->object().setParent(&node.object());
+        made->object().setLocalPosition(Vec3(place, -1.0f));
+        return made;
+    };
+    const std::string_view frame = isLocked ? "gSkillTreeItemNoLine" : "gSkillTreeItem";
+    node.nodeFrame = addSprite(!isLocked && skill.skillRank > 0 ? "gSkillTreeItemAA" : frame, {});
+    node.nodeFrameSelected = addSprite(frame, {});
+    node.nodeFrameSelected->object().setLocalScale(1.075f);
+
+    Color color = colorOf(skill);
+    if (isLocked) {
+        addSprite("gIconLevelLock", {});
+        color = color * Palette::gcol_transparency75.a;
+    } else {
+        addSprite(iconOf(skill), {0.0f, 18.0f});
+        addText(node, fmt::format("{}/{}", skill.skillRank, skill.getMaxRank()), {10.0f - node.w2(), 7.0f - node.h2()},
+                {.vertAlignment = stringVerticalAlignment::bottom});
+    }
+    RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(node.object(), color);
+    node.nodeFrameSelected->object().setActive(false);
+    if (isLocked || isAtItsBest(skill)) return node;
+
+    RVBaseObject& cost = *createSkillCircle(skill.getSkillCost(), 0.5f);
+    cost.object().setParent(&node.object());
+    cost.object().setLocalPosition({node.w2() - 5.0f - cost.w2(), 5.0f + cost.h2() - node.h2(), -5.0f});
+    return node;
+}
+
+// information
+
+void UI_Screen_ManageTeam::selectSkill(UIO_SkillTreeNode& chosen) {
+    GE_HeroSkill& skill = *chosen.skill;
+    const Color& color = colorOf(skill);
+    for (const Ref<UIO_SkillTreeNode>& node : _skillNodes)
+        node->nodeFrameSelected->object().setActive(&chosen == node.get());
+    _infoFrame->setColor(color);
+    RVSpriteString& title = *_infoFrame->objTitle();
+    title.setString(skill.getDisplayName(), Palette::font_subHeading, color);
+    _infoFrame->centerTextHorizontally();
+
+    if (_skillInfo) _skillInfo->destruct();
+    _skillInfo = createCustomObject<RVBaseObject>("skillInfo");
+    _skillInfo->object().setParent(&_infoFrame->object());
+    _skillInfo->LPZ();
+    UIO_SkillTreeNode& copy = drawNode(skill, chosen.isLocked, *_skillInfo);
+    copy.nodeFrameSelected->object().setActive(true);
+    copy.object().setLocalPosition({0.0f, _infoFrame->h2() - 80.0f - copy.h2(), -5.0f});
+
+    float top = copy.lBorderBottom() - 30.0f;
+    const auto write = [&](std::string_view text, std::string_view font, const Color& textColor, float gap) {
+        const RVSpriteString& line = addText(*_skillInfo, text, {10.0f - _infoFrame->w2(), top},
+                                             {.font = font, .color = textColor, .lineWidth = _infoFrame->w() - 40.0f});
+        top = line.lBorderBottom() - gap;
+    };
+    const auto writeStats = [&](std::string_view heading, const std::vector<std::string>& stats) {
+        write(heading, Palette::font_subHeading, color, 0.0f);
+        for (const std::string& stat : stats) write(RVTools::ToCapitalCase(stat), Palette::font_body, color, 0.0f);
+        top -= 10.0f;
+    };
+    write(skill.getIsActive() ? "ACTIVE ABILITY" : "PASSIVE SKILL", Palette::font_subHeading, color, 20.0f);
+    write(chosen.isLocked ? "[LOCKED]" : skill.getSkillDescription(), Palette::font_subHeading, color, 0.0f);
+    if (!chosen.isLocked) {
+        if (!isAtItsBest(skill))
+            write(fmt::format("COST: {}", skill.getSkillCost()), Palette::font_subHeading, Palette::white, 0.0f);
+        writeStats("CURRENT LEVEL:",
+                   skill.skillRank > 0 ? skill.getStatsListCurrent() : std::vector<std::string>{"[UNTRAINED]"});
+        if (!isAtItsBest(skill)) writeStats("NEXT LEVEL:", skill.getStatsListNext());
+    }
+    createTrainButton(skill, chosen.isLocked);
+    Analytics::LogEvent("UI - View Skill", {{"skill", skill.skillName}, {"rank", std::to_string(skill.skillRank)}});
+}
+
+void UI_Screen_ManageTeam::createTrainButton(GE_HeroSkill& skill, bool isLocked) {
+    const bool canPay = _inspectedHeroData->getNumUnspentSkillPoints() >= skill.getSkillCost();
+    const bool canTrain = canPay && !isLocked && !isAtItsBest(skill);
+    const std::string_view label = canTrain             ? "TRAIN"
+                                   : isLocked           ? "SKILL LOCKED"
+                                   : isAtItsBest(skill) ? "MAX RANK"
+                                                        : "NOT ENOUGH POINTS";
+    RVBaseObject& button = *createFittedLabeledRectangularBtn(
+        label, *_infoFrame, false, "", canTrain ? "" : "gRectangularBtnB",
+        canTrain ? Palette::white : Palette::gcol_btnTextLabelDarkBlue,
+        canTrain ? Palette::gcol_btnTextLabelDarkBlue : Palette::gcol_btnBlue, 20.0f, 1.4f);
+    button.object().setParent(&_skillInfo->object());
+    button.object().setLocalPosition({0.0f, button.h2() + 10.0f - _infoFrame->h2(), -10.0f});
+    if (!canTrain) return;
+    onClick(button, [this, skillName = skill.skillName] { trainSkill(skillName); },
+            {.sound = BruntkeepAssets::sfx().sfx_uiSkillUp, .reach = 1.1f});
+}
+
+// The tree is there at once when it is built again: the player looks at one skill, not at a new view.
+
+void UI_Screen_ManageTeam::trainSkill(const std::string& skillName) {
+    UI_Transition_Item::triggerTransitions = false;
+    _inspectedHeroData->addSkillBySkillName(skillName, 0);
+    GE_GameData::dataSave_heroTeam();
+    AchievementManager::AchievementOneOnEachSkill(*_inspectedHeroData);
+    buildSkillTree(skillName);
+}
+
+void UI_Screen_ManageTeam::trainAllSkills() {
+    if (_skillNodes.empty() || !_inspectedHeroData) return;
+    const SkillTree& tree = *skillTreeOf(_inspectedHeroData->heroClass);
+    for (const SkillTree::Column& column : tree.columns)
+        for (const std::string_view skillName : column) _inspectedHeroData->addSkillBySkillName(skillName, 0);
+    buildSkillTree();
+}
+
+// starting over
+
+void UI_Screen_ManageTeam::createResetButton() {
+    constexpr int firstLevel = 7, pointsPerGem = 9, highestCost = 10;
+    const int level = _inspectedHeroData->getHeroLevel();
+    const int spent =
+        GE_HeroDataFile::getTotalSkillPointsByLevel(level) - _inspectedHeroData->getNumUnspentSkillPoints();
+    _resetSkillCost = level < firstLevel ? 0 : std::min(spent / pointsPerGem, highestCost);
+    if (_resetSkillCost < 1) return;
+
+    const bool canPay = GE_GameData::getNumGems() >= _resetSkillCost;
+    RVBaseObject& button =
+        *createLabeledRectangularBtn("RESET SKILLS", "", "", Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
+    button.object().setParent(&_skillsFrame->object());
+    button.object().setLocalPosition({_skillsFrame->w2() - button.w2(), _skillsFrame->h2() - button.h2(), -5.0f});
+    const RVSpriteString& price =
+        addText(*_skillsFrame, moneyText(_resetSkillCost), {button.lBorderLeft() - _paddingSide, button.ly()},
+                {.font = Palette::font_heading,
+                 .color = canPay ? Palette::white : Palette::gcol_uiRed,
+                 .alignment = stringAlignment::right});
+    RVBaseObject& gem = *createFadingSprite(*this, "gGemIcon");
+    gem.object().setParent(&_skillsFrame->object());
+    gem.object().setLocalPosition({price.lBorderLeft() - innerPaddingSide() - gem.w2(), button.ly(), -10.0f});
+
+    const float width = 1.1f * button.w(), height = 2.0f * button.h();
+    const auto ask = [this, canPay] {
+        if (canPay) askForReset();
+    };
+    onClick(button, ask,
+            {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
+             .area = Rect{button.x() - width * 0.5f, button.y() - height * 0.5f, width, height},
+             .growth = 1.07f});
+    UI_Transition_Item::TemplateButton(button.object(), false, 0.6f);
+}
+
+void UI_Screen_ManageTeam::askForReset() {
+    const std::string message = fmt::format(
+        "This will reset skill points for reassignment at the cost of {} Valor Medals. Are you sure?", _resetSkillCost);
+    createConfirmationPopup({.header = "RESET SKILL POINTS",
+                             .message = message,
+                             .yesText = "RESET",
+                             .yes = [this] { resetSkills(); },
+                             .noText = "CANCEL",
+                             .focusNo = true});
+}
+
+void UI_Screen_ManageTeam::resetSkills() {
+    UI_Transition_Item::triggerTransitions = false;
+    GE_HeroDataFile& hero = *_inspectedHeroData;
+    GE_GameData::spendGems(_resetSkillCost);
+    hero.skillRanks.clear();
+    hero.equippedAbilityID_A.clear();
+    hero.equippedAbilityID_B.clear();
+    hero.addSkillBySkillName(GE_GameData::GetFirstAbilityName(hero.heroClass), 1);  // which he equips
+    GE_GameData::dataSave_heroTeam();
+    Analytics::LogEvent("UI - Skill Reset",
+                        {{"class", nameOf(hero.heroClass)}, {"hero level", std::to_string(hero.getHeroLevel())}});
+    buildSkillTree();
+}

@@ -1,0 +1,166 @@
+#include "frontend/team/UIO_GearRow.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+#include "battle/core/GE_BaseArmour.h"
+#include "battle/core/GE_BaseWeapon.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/sprites/RVAtlasLoader.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/RVTools.h"
+#include "frontend/base/DamageLook.h"
+#include "frontend/base/Figures.h"
+#include "frontend/base/PanelParts.h"
+#include "frontend/base/UIO_CurrencyClip.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnumNames.h"
+#include "gamedata/kinds/Resistance.h"
+#include "gamedata/player/Progress.h"
+
+// All places count from the middle of the row's title bar.
+
+namespace {
+
+constexpr float closedHeight = 125.0f, titleBar = 30.0f;
+constexpr float closedEnd = titleBar * 0.5f - closedHeight;
+constexpr float margin = 10.0f;
+constexpr Color gold{1.0f, 0.92156863f, 0.015686275f, 1.0f};
+
+}  // namespace
+
+std::string gearIconNamed(const std::string& sprite) {
+    return RVAtlasLoader::checkSpriteExists(sprite) ? sprite : "gIconNotFound";
+}
+
+bool UIO_GearRow::Offer::isWithinReach() const {
+    return isFree() || (Progress::getNumHeroCoins() >= coins && Progress::getNumGems() >= gems);
+}
+
+void UIO_GearRow::build(UIO_VerticalItemList& list, const Offer& offer, std::function<void()> take) {
+    const Color& titleColor = offer.isExclusive  ? gold
+                              : offer.isEquipped ? Palette::gcol_btnBlue
+                                                 : Palette::gcol_uiTeal;
+    buildBox(offer.title, list.w(), titleColor);
+    setColor(offer.isEquipped ? Palette::gcol_btnOrange : titleColor);
+    setHeights(closedHeight, 0.0f);
+
+    _itemIcon = addIcon(gearIconNamed(offer.icon), {0.0f, 0.0f}, Palette::white);
+    _itemIcon->setLx(_itemIcon->w2() - w() * 0.5f + 5.0f);
+    _itemIcon->setLy((closedEnd - titleBar * 0.5f) * 0.5f);
+    createPrice(offer);
+    createButton(list, offer, std::move(take));
+}
+
+void UIO_GearRow::createPrice(const Offer& offer) {
+    if (offer.isExclusive) {
+        addText(header(), "EXCLUSIVE WEAPON", {w() * 0.5f - margin, 0.0f},
+                {.color = gold, .alignment = stringAlignment::right});
+    } else if (!offer.isFree()) {
+        auto& price = *uiScreen()->createCustomObject<UIO_CurrencyClip>("costDisplay");
+        price.object().setParent(&header().object());
+        price.object().setLocalPosition({w() * 0.5f - 15.0f, 0.0f, -5.0f});
+        price.setCurrencyDisplay(offer.coins, offer.gems, true, true);
+    }
+}
+
+void UIO_GearRow::createButton(UIO_VerticalItemList& list, const Offer& offer, std::function<void()> take) {
+    const bool canTake = !offer.isEquipped && offer.isWithinReach();
+    const std::string_view label = offer.isEquipped ? "EQUIPPED" : offer.isFree() ? "SELECT" : "PURCHASE";
+    const Color& color = canTake            ? Palette::white
+                         : offer.isEquipped ? Palette::gcol_btnTextLabelDarkBlue
+                                            : Palette::gcol_healthRed;
+    RVBaseObject& button = *uiScreen()->createLabeledRectangularBtn(
+        label, "", canTake ? "" : "gRectangularBtnB", color,
+        offer.isEquipped ? Palette::gcol_btnBlue : Palette::gcol_btnTextLabelDarkBlue, 1.0f, 0.8f);
+    button.object().setParent(&expandedContent().object());
+    button.object().setLocalPosition({w() * 0.5f - button.w2() - margin, _itemIcon->ly(), -25.0f});
+
+    const SoundEffectsList& sounds = BruntkeepAssets::sfx();
+    if (!canTake) take = [] {};  // the tap must not reach the row, which it would close
+    list.scroll.addButton(button, std::move(take),
+                          {.sound = !canTake         ? SfxItem()
+                                    : offer.isFree() ? sounds.sfx_uiPositive
+                                                     : sounds.sfx_uiCoins,
+                           .reach = 1.2f,
+                           .growth = canTake ? 1.07f : 1.0f});
+}
+
+RVBaseObject& UIO_GearRow::addIcon(std::string_view sprite, Vec2 leftMiddle, const Color& color) {
+    RVBaseObject& icon = *uiScreen()->createSpriteNamed(sprite);
+    icon.object().setParent(&header().object());
+    icon.object().setLocalPosition({leftMiddle.x + icon.w2(), leftMiddle.y, -5.0f});
+    RVMeshUtil::setMeshColorOnGameObject(icon.object(), color);
+    return icon;
+}
+
+float UIO_GearRow::write(std::string_view text, float top, std::string_view font, const Color& color) {
+    const RVSpriteString& written = addText(expandedContent(), text, {margin - w() * 0.5f, top},
+                                            {.font = font, .color = color, .lineWidth = w() - 2.0f * margin});
+    return written.lBorderBottom() - margin;
+}
+
+void UIO_GearRow::endAt(float bottom) { setHeights(closedHeight, closedEnd - bottom + 5.0f); }
+
+// weapons
+
+void UIO_GearRow::showFigures(const GE_BaseWeapon& weapon) {
+    const DamageLook look = damageLookOf(&weapon);
+    if (look.icon.empty()) return;
+    RVBaseObject& icon = addIcon(look.icon, {_itemIcon->lBorderRight() + 20.0f, _itemIcon->ly()}, look.color);
+    icon.object().setLocalScale(1.33f);
+    addText(header(), exactText(weapon.dps()), {icon.lBorderRight() + 12.0f, icon.ly()},
+            {.font = Palette::font_heading, .color = look.color});
+
+    float top = write(weapon.weaponDescription, closedEnd - margin, Palette::font_subHeading, Palette::gcol_uiTeal);
+    const auto addStat = [&](std::string_view name, std::string value) {
+        top =
+            createStatItemRow(
+                expandedContent(), top,
+                {.name = name, .value = std::move(value), .color = Palette::gcol_uiTeal, .inset = margin, .width = w()})
+                .lBorderBottom();
+    };
+    addStat("RANGE", wholeText(weapon.range));
+    addStat("CRITICAL", percentText(weapon.criticlChance + weapon.criticlChanceBonus));
+    addStat("SPLASH", wholeText(weapon.AOERadius()));
+    endAt(top);
+}
+
+// suits
+
+void UIO_GearRow::showFigures(const GE_BaseArmour& armour) {
+    const float left = _itemIcon->lBorderRight() + 5.0f;
+    const float line = _itemIcon->ly() + 18.0f, secondLine = _itemIcon->ly() - 18.0f;
+    float x = left;
+    const auto addFigure = [&](std::string_view sprite, std::string_view text, float y, const Color& color) {
+        const RVBaseObject& icon = addIcon(sprite, {x, y}, Palette::white);
+        const RVSpriteString& figure =
+            addText(header(), text, {icon.lBorderRight() + 5.0f, y}, {.font = Palette::font_body, .color = color});
+        x = figure.lBorderRight() + 5.0f;
+    };
+    const auto resistance = [](float multiplier) { return fmt::format("{}%", resistancePercent(multiplier)); };
+    addFigure("gIconImpactResist", resistance(armour.getPhysicalMultiplier()), line, Palette::gcol_dmgImpact);
+    addFigure("gIconEnergyResist", resistance(armour.getEnergyMultiplier()), line, Palette::gcol_dmgEnergy);
+    addFigure("gIconFireResist", resistance(armour.getFireMultiplier()), line, Palette::gcol_dmgFire);
+    x = left;
+    addFigure("gHealthIcon", fmt::format("Health: +{}%", std::floor(armour.getHealthBonus() * 100.0f)), secondLine,
+              Palette::gcol_healthGreen);
+
+    float top = write(armour.armourDescription, closedEnd - margin, Palette::font_subHeading, Palette::gcol_uiTeal);
+    for (const GE_BaseArmour::Bonus* bonus : armour.bonuses()) {
+        if (bonus->stat == ENUM_armourBonusStat::none) break;
+        std::string text = bonus->description.empty()
+                               ? RVTools::ToSpaceSeparatedStringFromCamelCase(nameOf(bonus->stat))
+                               : bonus->description;
+        if (bonus->value > 0.0f) text += fmt::format(": +{}%", exactText(bonus->value * 100.0f));
+        top = write(text, top, Palette::font_body, Palette::white);
+    }
+    endAt(top);
+}
+
+void UIO_GearRow::onOpened() {
+    if (whenOpened) whenOpened();
+}
+void UIO_GearRow::onClosed() {
+    if (whenClosed) whenClosed();
+}
