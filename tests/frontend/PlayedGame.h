@@ -20,8 +20,14 @@
 class PlayedGame {
 public:
     explicit PlayedGame(const std::filesystem::path& dataFolder = {},
-                        const std::filesystem::path& contentFolder = CONTENT_DIR)
-        : engine({.width = 1365, .contentFolder = contentFolder, .dataFolder = dataFolder, .fixedStep = true}) {
+                        const std::filesystem::path& contentFolder = CONTENT_DIR, Display display = Display::Headless,
+                        int width = 1365, int height = 768)
+        : engine({.display = display,
+                  .width = width,
+                  .height = height,
+                  .contentFolder = contentFolder,
+                  .dataFolder = dataFolder,
+                  .fixedStep = true}) {
         resetFramework();
         connectGame();
         Scene::load(1);

@@ -4,6 +4,7 @@
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTools.h"
+#include "frontend/base/PanelParts.h"
 #include "frontend/base/TeamErrand.h"
 #include "frontend/team/UIO_AbilityRow.h"
 #include "frontend/team/UIO_GearRow.h"

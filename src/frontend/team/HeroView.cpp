@@ -45,7 +45,7 @@ void UI_Screen_ManageTeam::createModel(UIO_SlicedPanel& frame) {
     _inspectedHero = createHeroModel(frame, _inspectedHeroData);
     if (!_inspectedHero) return;
     GE_BaseHero::_inspectedHero = _inspectedHero;
-    poseHeroModel(*_inspectedHero, {0.0f, -10.0f, 200.0f}, 290.0f);  // between the title and the figures
+    poseHeroModel(*_inspectedHero, {0.0f, -10.0f, -200.0f}, 290.0f);  // between the title and the figures
     speak();
 
     auto& area = *createCustomObject<RVBaseObject>("HeroRotater");

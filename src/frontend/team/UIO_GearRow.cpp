@@ -22,8 +22,8 @@
 
 namespace {
 
-constexpr float closedHeight = 125.0f, titleBar = 30.0f;
-constexpr float closedEnd = titleBar * 0.5f - closedHeight;
+constexpr float rowHeight = 125.0f, titleBar = 30.0f;
+constexpr float closedEnd = titleBar * 0.5f - rowHeight;
 constexpr float margin = 10.0f;
 constexpr Color gold{1.0f, 0.92156863f, 0.015686275f, 1.0f};
 
@@ -43,7 +43,7 @@ void UIO_GearRow::build(UIO_VerticalItemList& list, const Offer& offer, std::fun
                                                  : Palette::gcol_uiTeal;
     buildBox(offer.title, list.w(), titleColor);
     setColor(offer.isEquipped ? Palette::gcol_btnOrange : titleColor);
-    setHeights(closedHeight, 0.0f);
+    setHeights(rowHeight, 0.0f);
 
     _itemIcon = addIcon(gearIconNamed(offer.icon), {0.0f, 0.0f}, Palette::white);
     _itemIcon->setLx(_itemIcon->w2() - w() * 0.5f + 5.0f);
@@ -100,7 +100,7 @@ float UIO_GearRow::write(std::string_view text, float top, std::string_view font
     return written.lBorderBottom() - margin;
 }
 
-void UIO_GearRow::endAt(float bottom) { setHeights(closedHeight, closedEnd - bottom + 5.0f); }
+void UIO_GearRow::endAt(float bottom) { setHeights(rowHeight, closedEnd - bottom + 5.0f); }
 
 // weapons
 
