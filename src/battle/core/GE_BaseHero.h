@@ -76,6 +76,8 @@ public:
     float repairGunMedicLevel = 0.0f, repairGunBlackhatLevel = 0.0f, repairGunChainLevel = 0.0f;
     float repairSpeed = 0.001f;
     bool cloneOnDeath = false;
+    int sabotageRank = 0;                                // of a saboteur; above 0: whom he attacks grows weaker
+    bool hasHQGuideAssist = false, hasGotBack = false;  // of a rocketeer: whom he attacks from anywhere
 
     // ---- battle (HeroBattle.cpp)
     void dealDamage(float damage, dmgType type, GE_BaseUnit* source) override;

@@ -58,7 +58,6 @@ public:
     bool isValidAggressionTarget() const override { return !usesJetpack && !isDying(); }
     void findAggressionTarget() override;
     bool doHomingWeaponSubCheck() const override;
-    bool hasHQGuideAssist = false, hasGotBack = false;  // set by his skills
 
 private:
     bool isWorthARocket(GE_BaseUnit& target) const;
@@ -76,8 +75,6 @@ public:
     void initEquipment() override;
     void setAttackDisplay(bool rewind) override;
     void triggerUsePowerSound(const GE_BaseActiveAbility& ability) override;
-
-    int sabotageRank = 0;  // above 0: whom he attacks grows weaker
 };
 
 // Grows three tentacles when he drinks the wrong thing.
