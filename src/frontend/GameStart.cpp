@@ -2,6 +2,7 @@
 
 #include "battle/BattleClasses.h"
 #include "combat/skills/ActiveAbilities.h"
+#include "combat/skills/PassiveSkills.h"
 #include "driver/CmpTestingCloud.h"
 #include "driver/GE_Main.h"
 #include "engine/scene/Classes.h"
@@ -62,7 +63,10 @@ void connectGame() {
     hooks.logEvent = [](std::string_view name) { Analytics::LogEvent(name); };
     hooks.screens = screens;
 
-    GE_GameData::setSkillMaker(makeActiveAbility);
+    GE_GameData::setSkillMaker([](std::string_view id) {
+        std::unique_ptr<GE_HeroSkill> ability = makeActiveAbility(id);
+        return ability ? std::move(ability) : makePassiveSkill(id);
+    });
     gameDataHooks().unlockAchievement = TRV_ScoresAndAchievements::AchievementUnlock;
     gameDataHooks().showAchievements = TRV_ScoresAndAchievements::AchievementsShowAll;
 }

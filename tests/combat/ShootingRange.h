@@ -50,7 +50,8 @@ public:
     struct Gear {
         std::string_view weapon, armour;
     };
-    GE_BaseHero& hero(ENUM_HeroClass kind, const Gear& gear = {}) {
+    GE_BaseHero& hero(ENUM_HeroClass kind, const Gear& gear = {}) { return build(recruit(kind, gear)); }
+    static HeroRecord recruit(ENUM_HeroClass kind, const Gear& gear) {
         HeroRecord record = GE_GameData::createNewHero(kind);
         GE_GameData::createDefaultWeaponForHero(*record);
         GE_GameData::createDefaultArmourForHero(*record);
@@ -66,7 +67,7 @@ public:
             GE_GameData::addArmourToInventory(armour);
             record->equippedArmourID = armour.uniqueID;
         }
-        return build(record);
+        return record;
     }
     GE_BaseHero& build(const HeroRecord& record) {
         const std::string_view className = heroClassOf(record->heroClass)->name;

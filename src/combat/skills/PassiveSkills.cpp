@@ -128,8 +128,7 @@ constexpr auto resistEnergy = resist<&GE_BaseUnit::energy_dmg_multiplyer>;
 constexpr auto resistFire = resist<&GE_BaseUnit::fire_dmg_multiplyer>;
 
 void resistWhileRunning(const Use& use) {
-    const float pace = use.hero.moveSpeed / use.hero.moveSpeedBase;
-    use.hero.global_dmg_multiplyer = std::max(1.0f - pace * use.amount, 0.01f);
+    use.hero.global_dmg_multiplyer = std::max(1.0f - use.hero.pace() * use.amount, 0.01f);
 }
 
 void carry(const Use& use, std::shared_ptr<GE_BaseUnitAffector> effect) {

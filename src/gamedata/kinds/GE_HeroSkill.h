@@ -25,8 +25,8 @@ public:
     virtual int getMaxRank() const { return 5; }
     virtual int getSkillCost() const { return 1; }  // skill points for a rank
 
-    std::string getDisplayName() const;  // "SHOCK WAVE"
-    std::string getSkillIcon() const;    // "gSkillIconShockWave"
+    virtual std::string getDisplayName() const;  // "SHOCK WAVE"
+    std::string getSkillIcon() const;            // "gSkillIconShockWave"
     virtual std::string getSkillDescription() const { return "### description missing"; }
     std::vector<std::string> getStatsListCurrent() const { return statsAt(skillRank); }
     std::vector<std::string> getStatsListNext() const { return statsAt(skillRank + 1); }
