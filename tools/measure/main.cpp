@@ -1,0 +1,68 @@
+// measure: the damage of all towers and heroes' weapons in a real battle, beside what the balance and the shop say.
+#include <fmt/format.h>
+
+#include "bake/Towers.h"
+#include "combat/ShootingRange.h"
+#include "gamedata/kinds/GearLists.h"
+
+namespace {
+
+// Damage a second to so many enemies together, who stand in a small crowd.
+float damageToCrowd(ShootingRange& range, float distance, int count, bool inTheAir) {
+    std::vector<Ref<GE_BaseEnemy>> crowd;
+    for (int index = 0; index < count; ++index)
+        crowd.push_back(range.dummy({.distance = distance + 60.0f * static_cast<float>(index % 3),
+                                     .degrees = 8.0f * static_cast<float>(index),
+                                     .inTheAir = inTheAir}));
+    constexpr float seconds = 60.0f;
+    range.runSeconds(seconds);
+    float damage = 0.0f;
+    for (const Ref<GE_BaseEnemy>& enemy : crowd) {
+        damage += ShootingRange::damageOf(*enemy);
+        enemy->destruct();
+    }
+    range.run(2);
+    return damage / seconds;
+}
+
+void measureTowers(ShootingRange& range) {
+    const std::filesystem::path sources = SOURCE_DIR "/content";
+    const bake::Balance balance = bake::readBalance(sources / "balance.xml");
+    fmt::print("{:<16} {:>5} {:>6} {:>7} {:>9} {:>10} {:>9}\n", "tower", "level", "money", "wanted", "one enemy",
+               "six of them", "per coin");
+    for (const bake::Tower& kind : bake::readTowers(sources / "towers.xml")) {
+        if (kind.isSupport) continue;
+        for (int level = 1; level <= bake::highestTowerLevel; ++level) {
+            const float distance = range.build(kind.type, level).weapon()->range * 0.6f;
+            const bool inTheAir = kind.type == "AABattery";
+            const float one = damageToCrowd(range, distance, 1, inTheAir), six = damageToCrowd(range, distance, 6, inTheAir);
+            const double money = kind.worth(level, balance);
+            fmt::print("{:<16} {:>5} {:>6.0f} {:>7.0f} {:>9.0f} {:>11.0f} {:>9.2f}\n", kind.type, level, money,
+                       kind.damagePerSecond(level, balance), one, six, six / money);
+            range.site->sell();
+        }
+    }
+}
+
+void measureWeapons(ShootingRange& range) {
+    fmt::print("\n{:<30} {:>6} {:>6} {:>7} {:>9} {:>11}\n", "hero's weapon", "coins", "gems", "in shop", "one enemy",
+               "six of them");
+    for (const HeroClass& kind : heroClasses())
+        for (const std::string& name : GearLists::GetWeaponList(kind.id)) {
+            GE_BaseHero& hero = range.hero(kind.id, {.weapon = name});
+            const GE_BaseWeapon& weapon = *hero.weapon();
+            const float promised = weapon.dps(), distance = weapon.range * 0.6f;
+            const float one = damageToCrowd(range, distance, 1, false), six = damageToCrowd(range, distance, 6, false);
+            fmt::print("{:<30} {:>6} {:>6} {:>7.0f} {:>9.0f} {:>11.0f}\n", name, weapon.calculateCoinCost(),
+                       weapon.calculateGemCost(), promised, one, six);
+            hero.destruct();
+        }
+}
+
+}  // namespace
+
+int main() {
+    ShootingRange range;
+    measureTowers(range);
+    measureWeapons(range);
+}
