@@ -2,9 +2,109 @@
 
 #include "hud/HudBattle.h"
 
-TEST(GameplayScreen, OpensWithTheMissionAndHearsTheBattle) {
+namespace {
+
+struct GameplayScreen : testing::Test {
+    GameplayScreen() {
+        GE_GameData::setTechLevel(20, true);  // no tip about a new tower
+        battle.begin("secondContact", 1);
+        battle.runSeconds(20.0f);
+        hud().clearMSGTimers();
+        battle.runSeconds(0.5f);
+    }
+    BattleHud& hud() { return BattleHud::instance(); }
+    GE_RevuRizaHQ& hq() { return *battle.units().getHQ(); }
+    bool isWarning() { return battle.find("gameSprite_gHQWarningLarge")->isActive(); }
+    bool sees(std::string_view text) {
+        const SceneObject* label = battle.find(text);
+        return label && label->isAwake();
+    }
+
     HudBattle battle;
-    battle.begin("secondContact", 1);
-    EXPECT_TRUE(battle.screen().ScreenOpen());
-    EXPECT_EQ(&BattleHud::instance(), &battle.screen());
+};
+
+TEST_F(GameplayScreen, HearsTheBattleFromTheMissionsBeginToItsEnd) {
+    EXPECT_EQ(&hud(), &battle.screen());
+    GE_Main::instance()->endLevel();
+    battle.run(5);
+    EXPECT_NE(&hud(), &battle.screen());
 }
+
+TEST_F(GameplayScreen, CountsWavesAndMoney) {
+    struct Case {
+        int current, total;
+        std::string_view shown;
+    };
+    for (const auto& [current, total, shown] :
+         {Case{0, 0, "Wave 01/--"}, {3, 12, "Wave 03/12"}, {10, 9, "Wave 10/09"}}) {
+        hud().updateWaveNum(current, total);
+        EXPECT_TRUE(sees(shown)) << shown;
+    }
+    battle.map().spendAllBuildMoney();
+    battle.run(1);
+    EXPECT_TRUE(sees("0"));
+    battle.map().giveBuildMoney(1234567);
+    battle.run(1);
+    EXPECT_TRUE(sees("999,999"));
+}
+
+TEST_F(GameplayScreen, MessagesWaitForTheOneBefore) {
+    hud().setCustomHUDMSG("first", 3.0f);
+    battle.runSeconds(0.5f);
+    EXPECT_TRUE(sees("first"));
+    hud().setCustomHUDMSG("forgotten", 3.0f);
+    hud().setCustomHUDMSG("second", 3.0f);
+    battle.runSeconds(1.0f);
+    EXPECT_TRUE(sees("second"));
+    battle.runSeconds(2.0f);
+    EXPECT_TRUE(sees("second"));
+    battle.runSeconds(1.0f);
+    EXPECT_FALSE(sees("second"));
+
+    hud().setCustomHUDMSG("second", 3.0f);  // it has faded, so it may come again
+    battle.runSeconds(0.5f);
+    EXPECT_TRUE(sees("second"));
+}
+
+TEST_F(GameplayScreen, WarnsOfDangerToTheHQ) {
+    hq().setCurrentHealth(0.4f * hq().healthBase);
+    hud().flashHQDamage();
+    EXPECT_FALSE(isWarning());
+    hq().setCurrentHealth(0.3f * hq().healthBase);
+    hud().flashHQDamage();
+    EXPECT_TRUE(isWarning());
+    battle.runSeconds(4.0f);
+    hud().flashHQDamage();
+    battle.runSeconds(4.0f);
+    EXPECT_TRUE(isWarning());
+    battle.runSeconds(1.5f);
+    EXPECT_FALSE(isWarning());
+}
+
+TEST_F(GameplayScreen, ABossBannerGoesWithTheScreen) {
+    hud().setBossDefeated("SHARK BOSS");
+    battle.runSeconds(1.0f);
+    hud().setBossDefeated("ANOTHER");
+    EXPECT_TRUE(sees("SHARK BOSS DEFEATED"));
+    GE_Main::instance()->endLevel();
+    battle.run(5);
+    EXPECT_FALSE(sees("SHARK BOSS DEFEATED"));
+}
+
+TEST(NewTower, IsExplainedWhileTheGameStandsStill) {
+    HudBattle battle;
+    GE_GameData::setTechLevel(0, true);
+    battle.begin("blundercliff", 3);
+    EXPECT_EQ(GE_GameData::getTechLevel(), 4);
+    EXPECT_TRUE(battle.find("ROCKET TOWER"));
+    EXPECT_TRUE(GE_Main::instance()->isPaused());
+    battle.tap("CLOSE");
+    EXPECT_TRUE(GE_Main::instance()->missionRunning());
+
+    GE_Main::instance()->endLevel();
+    battle.run(5);
+    battle.begin("blundercliff", 3);  // once is enough
+    EXPECT_TRUE(GE_Main::instance()->missionRunning());
+}
+
+}  // namespace

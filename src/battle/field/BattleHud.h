@@ -1,6 +1,7 @@
 // What the battle tells the screen over it. Battles run without a screen as well: then a silent one listens.
 #pragma once
 
+#include <memory>
 #include <string_view>
 
 #include "engine/math/Math.h"
@@ -40,7 +41,7 @@ public:
     virtual void addHeroCard(GE_BaseHero&) {}
     virtual void addHeroAbilityCards(GE_BaseHero&) {}
     virtual void HeroAbilityHotkey(int /*hero*/, bool /*abilityA*/) {}
-    virtual void OpenHeroDiedPanel(GE_HeroDataFile&) {}
+    virtual void OpenHeroDiedPanel(const std::shared_ptr<GE_HeroDataFile>&) {}
     virtual const RVBaseObject* firstAbilityCard(const GE_BaseHero&) const { return nullptr; }
 
     // the player's other orders

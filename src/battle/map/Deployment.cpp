@@ -311,5 +311,5 @@ void GE_GameMap::mournHero() {
         speed -= 0.05f;
     if (soldierDownSeconds > 0.0f) return;
     speed = 1.0f;
-    if (deadHero && deadHero->datafile) BattleHud::instance().OpenHeroDiedPanel(*deadHero->datafile);
+    if (deadHero && deadHero->datafile) BattleHud::instance().OpenHeroDiedPanel(deadHero->datafile);
 }

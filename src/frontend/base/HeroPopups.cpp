@@ -87,14 +87,19 @@ void UI_Screen_BaseBruntkeepMenuScreen::CheckHeroFreeRevive() {
     showNextRevived();
 }
 
-void UI_Screen_BaseBruntkeepMenuScreen::reviveHero(std::string_view heroName) {
+bool UI_Screen_BaseBruntkeepMenuScreen::buyRevival(std::string_view heroName) {
     const HeroRecord hero = HeroTeam::getHeroByName(heroName);
-    if (!hero || !hero->IsDead() || Progress::getNumGems() < hero->GetReviveCost()) return;
+    if (!hero || !hero->IsDead() || Progress::getNumGems() < hero->GetReviveCost()) return false;
     RVSoundManager::instance()->playSoundObj(BruntkeepAssets::sfx().sfx_uiSkillUp);
     Progress::spendGems(hero->GetReviveCost());
     hero->ReviveHero();
     HeroTeam::dataSave_heroTeam();
     AchievementManager::AchievementHeroRevived();
+    return true;
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::reviveHero(std::string_view heroName) {
+    if (!buyRevival(heroName)) return;
 
     // The screen shows him alive, without moving in again.
     destructObjects();

@@ -73,6 +73,8 @@ public:
     bool handleMoved(Vec3 movement, Vec3 position) override;
 
 protected:
+    static bool buyRevival(std::string_view heroName);  // false if the player can't, or need not
+
     Ref<RVBaseObject> baseElementContainer;  // holds the header
     Ref<RVSpriteString> _screenTitle;
     Ref<RVBaseObject> _btnBack;

@@ -96,6 +96,7 @@ void UI_Screen_Gameplay::onStep() {
     if (!ScreenOpen()) return;
     bossBanner.onStep();
     badge.onStep();
+    heroDied.onStep();
     towerMenus.onStep();
     missionControls.onStep();
     endOfMatch.onStep();
@@ -193,9 +194,15 @@ void UI_Screen_Gameplay::goBackHandler() {
     if (isOpenOptionsMenu()) return CloseOptions();
     if (_tipBox) return _tipBox->closeTip();
     if (towerMenus.isOpen()) return GE_SubSys_UnitManager::instance()->deselectUnits();
+    if (heroDied.isOpen()) return heroDied.closeHeroDiedPopup();
     if (endOfMatch.goOn()) return;
     if (GE_Main::instance()->isPaused())
         missionControls.resumeGame();
     else
         missionControls.pauseGame();
+}
+
+// The battle goes on as it is.
+void UI_Screen_Gameplay::reviveHero(std::string_view heroName) {
+    if (buyRevival(heroName)) heroDied.closeHeroDiedPopup();
 }

@@ -10,6 +10,7 @@
 #include "hud/screen/EndOfMatch.h"
 #include "hud/screen/HQBadge.h"
 #include "hud/screen/HeroCards.h"
+#include "hud/screen/HeroDiedPanel.h"
 #include "hud/screen/HudMessages.h"
 #include "hud/screen/MissionControls.h"
 #include "hud/screen/TowerMenus.h"
@@ -29,6 +30,7 @@ public:
     void createScreenArrangement() override;
     void destructObjects() override;
     void goBackHandler() override;
+    void reviveHero(std::string_view heroName) override;
     bool handleMoved(Vec3 movement, Vec3 position) override;
     void onStep() override;
     void onDestroy() override { BattleHud::close(*this); }
@@ -54,6 +56,7 @@ public:
     void addHeroCard(GE_BaseHero& hero) override { heroCards.addHeroCard(hero); }
     void addHeroAbilityCards(GE_BaseHero& hero) override { heroCards.addHeroAbilityCards(hero); }
     void HeroAbilityHotkey(int hero, bool abilityA) override { heroCards.HeroAbilityHotkey(hero, abilityA); }
+    void OpenHeroDiedPanel(const HeroRecord& hero) override { heroDied.OpenHeroDiedPanel(hero); }
     const RVBaseObject* firstAbilityCard(const GE_BaseHero& hero) const override {
         return heroCards.firstAbilityCard(hero);
     }
@@ -72,6 +75,7 @@ private:
     inline static Ref<UI_Screen_Gameplay> _instance;
 
     HeroCards heroCards{*this};
+    HeroDiedPanel heroDied{*this};
     HudMessages messages{*this};
     HQBadge badge{*this};
     BossBanner bossBanner{*this};
