@@ -292,7 +292,7 @@ void GE_GameMap::BigHeadMode(GE_BaseHero& hero) {
 
 void GE_GameMap::setSoldierDown(GE_BaseHero& hero) {
     soldierDownSeconds = 2.8f;
-    deadHero = hero;
+    fallenHero = hero.datafile;
     if (auto* sign = createCustomSprite<GE_HUDObj_SoldierDown>("gSoldierDown")) {
         sign->object().setLocalScale(0.5f);
         sign->object().setPosition(hero.hitPosition() + Vec3(0.0f, 100.0f, 0.0f));
@@ -311,5 +311,5 @@ void GE_GameMap::mournHero() {
         speed -= 0.05f;
     if (soldierDownSeconds > 0.0f) return;
     speed = 1.0f;
-    if (deadHero && deadHero->datafile) BattleHud::instance().OpenHeroDiedPanel(deadHero->datafile);
+    if (fallenHero) BattleHud::instance().OpenHeroDiedPanel(fallenHero);
 }

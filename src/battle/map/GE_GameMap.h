@@ -226,7 +226,7 @@ private:
     bool bossIsDown = false;
     float secondsToNextLeftover = 0.0f;
     float soldierDownSeconds = 0.0f;  // left of the slow motion
-    Ref<GE_BaseHero> deadHero;
+    std::shared_ptr<GE_HeroDataFile> fallenHero;  // he himself is gone by then
 
     int _buildMoney = 0;
     float buildMoneyFactor = 1.0f;

@@ -17,6 +17,16 @@
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
+namespace {
+
+// None for several.
+GE_BaseUnit* onlySelectedUnit() {
+    const UnitList& selected = GE_SubSys_UnitManager::instance()->getSelectedUnits();
+    return selected.size() == 1 ? selected.front().get() : nullptr;
+}
+
+}  // namespace
+
 void UI_Screen_Gameplay::init(RVCoreSystem* parentSystem) {
     _instance = this;
     UI_Screen_BaseBruntkeepMenuScreen::init(parentSystem);
@@ -50,6 +60,7 @@ void UI_Screen_Gameplay::createScreenArrangement() {
     UI_MenuSystem::instance()->DestructBG(false);
     ResetZStack(-150.0f);
     createTopBar();
+    createUnitDisplay();
     badge.onOpen();
     messages.onOpen();
     heroCards.onOpen();
@@ -90,6 +101,13 @@ void UI_Screen_Gameplay::createTopBar() {
     showMoney();
 }
 
+void UI_Screen_Gameplay::createUnitDisplay() {
+    unitDisplay = createCustomObject<UIO_UnitDisplayPanel>("unit display");
+    unitDisplay->createSubObjects();
+    unitDisplay->object().setLocalPosition({0.0f, bottomBorder() + unitDisplay->panelBG->h2() + 10.0f, -150.0f});
+    unitDisplay->object().setActive(false);
+}
+
 // the frame
 
 void UI_Screen_Gameplay::onStep() {
@@ -103,8 +121,19 @@ void UI_Screen_Gameplay::onStep() {
     if (GE_Main::instance()->isPaused()) return;
     messages.onStep();
     heroCards.onStep();
+    describeUnit();
     showMoney();
     followSelection();
+}
+
+// The one selected unit, or else the enemy whom the player has tapped. Messages come first: both stand in one place.
+void UI_Screen_Gameplay::describeUnit() {
+    if (!unitDisplay) return;
+    GE_BaseUnit* unit = onlySelectedUnit();
+    if (!unit) unit = GE_SubSys_UnitManager::instance()->getSelectedEnemy();
+    const bool hasFigures = !messages.isVisible() && unit && unit->hasWeapon() && unit->displayUnitInfo();
+    unitDisplay->object().setActive(hasFigures);
+    if (hasFigures) unitDisplay->setUnit(*unit);
 }
 
 void UI_Screen_Gameplay::showMoney() {
@@ -116,8 +145,7 @@ void UI_Screen_Gameplay::showMoney() {
 
 // The menu or card of the one selected unit.
 void UI_Screen_Gameplay::followSelection() {
-    const UnitList& selected = GE_SubSys_UnitManager::instance()->getSelectedUnits();
-    GE_BaseUnit* unit = selected.size() == 1 ? selected.front().get() : nullptr;
+    GE_BaseUnit* unit = onlySelectedUnit();
     if (selectedUnit == unit) return;
     resetSelectionUI();
     selectedUnit = unit;

@@ -14,6 +14,7 @@
 #include "hud/screen/HudMessages.h"
 #include "hud/screen/MissionControls.h"
 #include "hud/screen/TowerMenus.h"
+#include "hud/widgets/UIO_UnitDisplayPanel.h"
 
 class GE_BaseUnit;
 class UIO_TipBox;
@@ -66,9 +67,11 @@ public:
 
 private:
     void createTopBar();
+    void createUnitDisplay();
     void grantTechLevel();
     void techUnlocked(std::string_view title, std::string_view name, std::string_view description,
                       std::string_view icon);
+    void describeUnit();
     void showMoney();
     void followSelection();
 
@@ -86,6 +89,7 @@ private:
     Ref<RVBaseObject> _cashWaveBG;
     Ref<RVSpriteString> _waveDisplay, _moneyDisplayObj;
     int shownMoney = -1;  // rewritten only when it changes
+    Ref<UIO_UnitDisplayPanel> unitDisplay;
     Ref<UIO_TipBox> _tipBox;
     Ref<GE_BaseUnit> selectedUnit;  // whose menu is open; none for several
 };
