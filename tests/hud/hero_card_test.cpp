@@ -8,56 +8,38 @@
 
 namespace {
 
-struct TestAbility : GE_BaseActiveAbility {
-    TestAbility(std::string_view name, bool needsTarget) {
-        skillName = name;
-        skillRank = 1;
-        requiresTarget = needsTarget;
-        preppedDescription = "Choose a place";
-        setCooloffDuration(10.0f);
-    }
-    void executeActiveEffect(Vec3 location, Vec3 screenPosition) override {
-        GE_BaseActiveAbility::executeActiveEffect(location, screenPosition);
-        usedAt.push_back(location);
-    }
-    std::vector<Vec3> usedAt;
-};
-
-// Two engineers, of whom the first can do two things.
+// An engineer who makes towers stronger, an assaulter who shocks all around him, and a bombardier.
 struct HeroCardsOnScreen : testing::Test {
     HeroCardsOnScreen() {
-        GE_HeroDataFile& first = *GE_GameData::getHeroTeam().begin()->second;
-        first.skillRanks.clear();
-        targeted = &give(first, "shockWave", true, first.equippedAbilityID_A);
-        direct = &give(first, "healWave", false, first.equippedAbilityID_B);
-        battle.hire(ENUM_HeroClass::engineer);
+        battle.hire(ENUM_HeroClass::assault);
+        battle.hire(ENUM_HeroClass::bombardier);
         GE_GameData::setTechLevel(20, true);  // no tip about a new tower
         battle.begin("secondContact");
         battle.runSeconds(20.0f);
-    }
-    static TestAbility& give(GE_HeroDataFile& hero, std::string_view name, bool needsTarget, std::string& place) {
-        auto ability = std::make_unique<TestAbility>(name, needsTarget);
-        TestAbility& given = *ability;
-        hero.skillRanks.push_back(std::move(ability));
-        place = name;
-        return given;
+        battle.screen().clearMSGTimers();
+        battle.runSeconds(0.5f);
     }
 
     GE_BaseHero& hero(int index) { return *battle.units().getHero(index); }
-    SceneObject& portrait(int index) { return dynamic_cast<UIO_HeroCard&>(*hero(index).heroCard).object(); }
+    UIO_HeroCard& card(int index) { return dynamic_cast<UIO_HeroCard&>(*hero(index).heroCard); }
+    SceneObject& portrait(int index) { return card(index).object(); }
+    SceneObject& abilityCard(int index) { return card(index).abilityCardA->object(); }
+    GE_BaseActiveAbility& ability(int index) { return *hero(index).getActiveAbilities().front(); }
+    size_t selectedCount() { return battle.units().getSelectedUnits().size(); }
+
     void tap(const SceneObject& target) {
         battle.press(target);
         battle.release(target);
     }
-    SceneObject& abilityCard(const TestAbility& ability) {
-        for (UIO_ActiveAbilityCard* card : Scene::findAll<UIO_ActiveAbilityCard>())
-            if (card->ability == &ability) return card->object();
-        throw std::runtime_error("no card");
+    void tapGround(Vec3 place) {
+        const Vec2 finger(battle.map().mapCamera().toScreen(place));
+        Input::reportTouch(0, finger, TouchPhase::Began);
+        battle.run(2);
+        Input::reportTouch(0, finger, TouchPhase::Ended);
+        battle.run(2);
     }
-    size_t selectedCount() { return battle.units().getSelectedUnits().size(); }
 
     HudBattle battle;
-    TestAbility *targeted = nullptr, *direct = nullptr;
 };
 
 TEST_F(HeroCardsOnScreen, ATapChoosesAHeroAndAnotherLetsHimGo) {
@@ -95,62 +77,68 @@ TEST_F(HeroCardsOnScreen, AFingerThatSlidesOverCardsChoosesThemAll) {
 TEST_F(HeroCardsOnScreen, AChosenHeroGoesWhereThePlayerTaps) {
     tap(portrait(0));
     const Vec3 goal = hero(0).object().position() + Vec3(-120.0f, 0.0f, 60.0f);
-    const Vec2 finger(battle.map().mapCamera().toScreen(goal));
-    Input::reportTouch(0, finger, TouchPhase::Began);
-    battle.run(2);
-    Input::reportTouch(0, finger, TouchPhase::Ended);
+    tapGround(goal);
     battle.runSeconds(5.0f);
     EXPECT_LT(glm::distance(hero(0).object().position(), goal), 40.0f);
 }
 
-TEST_F(HeroCardsOnScreen, AnAbilityWaitsForItsTarget) {
-    tap(abilityCard(*targeted));
-    EXPECT_TRUE(targeted->activeEffectIsPrepped);
+TEST_F(HeroCardsOnScreen, AnAbilityForTheGroundWaitsForItsPlace) {
+    tap(abilityCard(2));
+    EXPECT_TRUE(ability(2).activeEffectIsPrepped);
     battle.runSeconds(0.5f);
-    EXPECT_TRUE(battle.find("Choose a place"));
+    EXPECT_TRUE(battle.find(ability(2).preppedDescription));
+    tap(abilityCard(2));
+    EXPECT_FALSE(ability(2).activeEffectIsPrepped) << "a second tap should let it be";
+    EXPECT_TRUE(ability(2).isReady());
 
-    tap(abilityCard(*targeted));
-    EXPECT_FALSE(targeted->activeEffectIsPrepped);
+    tap(abilityCard(2));
+    tapGround(hero(2).object().position() + Vec3(-120.0f, 0.0f, 60.0f));
+    EXPECT_FALSE(ability(2).isReady());
+    tap(abilityCard(2));
+    EXPECT_FALSE(ability(2).activeEffectIsPrepped) << "it has to recharge";
+}
 
-    tap(abilityCard(*targeted));
-    const Vec3 goal = hero(0).object().position() + Vec3(-120.0f, 0.0f, 60.0f);
-    const Vec2 finger(battle.map().mapCamera().toScreen(goal));
-    Input::reportTouch(0, finger, TouchPhase::Began);
-    battle.run(2);
-    Input::reportTouch(0, finger, TouchPhase::Ended);
-    battle.run(2);
-    ASSERT_EQ(targeted->usedAt.size(), 1u);
-    EXPECT_LT(glm::distance(targeted->usedAt.front(), goal), 10.0f);
-    tap(abilityCard(*targeted));  // it has to recharge
-    EXPECT_FALSE(targeted->activeEffectIsPrepped);
+TEST_F(HeroCardsOnScreen, AnAbilityForATowerIsGivenToTheOneThatIsTapped) {
+    GE_BaseTower& tower = battle.tower(2);  // the first places are not open yet
+    tower.installTurretByName("gatling", {});
+    battle.runSeconds(5.0f);
+    tap(abilityCard(0));
+    tapGround(tower.object().position());
+    EXPECT_TRUE(tower.hasAffectors());
+    EXPECT_FALSE(ability(0).isReady());
+    EXPECT_EQ(selectedCount(), 0u) << "the tap was for the ability";
 }
 
 TEST_F(HeroCardsOnScreen, AnAbilityWithoutTargetActsAtOnceAndAgainOnceItIsReady) {
-    tap(abilityCard(*direct));
-    tap(abilityCard(*direct));
-    EXPECT_EQ(direct->usedAt.size(), 1u);
-    battle.runSeconds(11.0f);
-    battle.screen().HeroAbilityHotkey(0, false);
-    EXPECT_EQ(direct->usedAt.size(), 2u);
-    battle.screen().HeroAbilityHotkey(0, false);
-    battle.screen().HeroAbilityHotkey(1, true);  // he has none
+    ability(1).setCooloffDuration(10.0f);
+    tap(abilityCard(1));
+    EXPECT_FALSE(ability(1).isReady());
+    battle.runSeconds(5.0f);
+    tap(abilityCard(1));
+    battle.runSeconds(6.0f);
+    EXPECT_TRUE(ability(1).isReady());
+
+    battle.screen().HeroAbilityHotkey(1, false);  // he has only one
     battle.screen().HeroAbilityHotkey(7, true);
-    EXPECT_EQ(direct->usedAt.size(), 2u);
+    EXPECT_TRUE(ability(1).isReady());
+    battle.screen().HeroAbilityHotkey(1, true);
+    EXPECT_FALSE(ability(1).isReady());
 }
 
 TEST_F(HeroCardsOnScreen, TheAbilitiesOfTheDeadGo) {
-    ASSERT_EQ(Scene::findAll<UIO_ActiveAbilityCard>().size(), 2u);
-    hero(0).killUnit(nullptr);
+    const size_t before = Scene::findAll<UIO_ActiveAbilityCard>().size();
+    const Ref<SceneObject> fallen = portrait(1);
+    hero(1).killUnit(nullptr);
     battle.run(3);
-    EXPECT_TRUE(Scene::findAll<UIO_ActiveAbilityCard>().empty());
-    tap(*battle.find("customObj_hero card"));
+    EXPECT_EQ(Scene::findAll<UIO_ActiveAbilityCard>().size(), before - 1);
+    tap(*fallen);
     EXPECT_EQ(selectedCount(), 0u);
 }
 
 TEST_F(HeroCardsOnScreen, TimeStandsStillForAFallenHeroAndRunsAgainHoweverHisPanelGoes) {
     const auto speed = [] { return GE_Main::instance()->engineTimeScaleMultiplier; };
     hero(0).killUnit(nullptr);
-    for (int seconds = 0; seconds < 20 && speed() != 0.0f; ++seconds) battle.runSeconds(1.0f);
+    battle.runSeconds(4.0f);
     EXPECT_EQ(speed(), 0.0f);
     battle.tap("CONTINUE");
     EXPECT_EQ(speed(), 1.0f);

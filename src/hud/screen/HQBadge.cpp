@@ -24,7 +24,7 @@ void showHQ() {
 }  // namespace
 
 void HQBadge::onOpen() {
-    constexpr float margin = 10.0f;
+    constexpr float margin = 20.0f;  // half of it is covered by the ring
     damageFlash = secondsOfWarning = 0.0f;
     badge = screen.createSpriteNamed("gHQLogoOuter");
     badge->object().setLocalPosition(

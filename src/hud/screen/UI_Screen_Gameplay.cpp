@@ -93,7 +93,7 @@ void UI_Screen_Gameplay::createTopBar() {
     inFrame(skull, 8.0f + skull->w2() - _cashWaveBG->w2());
     _waveDisplay = counterBeside("wave display", *skull);
     RVBaseObject* dollar = createSpriteNamed("gTFFrameDollar");
-    inFrame(dollar, 35.0f);
+    inFrame(dollar, 48.0f);
     _moneyDisplayObj = counterBeside("cashDisplay", *dollar);
 
     updateWaveNum(0, GE_SubSys_MissionManager::instance()->totalWaves());

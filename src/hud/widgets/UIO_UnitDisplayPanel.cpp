@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <fmt/format.h>
+#include <limits>
 
 #include "battle/core/GE_BaseUnit.h"
 #include "battle/core/GE_BaseWeapon.h"
@@ -44,7 +45,7 @@ void UIO_UnitDisplayPanel::createSubObjects() {
     panelBG = addIcon("gUnitDisplayBG");
     panelBG->setLz(1.0f);
     unitName = addText("unit name", stringAlignment::left);
-    unitName->object().setLocalScale(0.65f);
+    unitName->vertAlignment = stringVerticalAlignment::center;
     unitName->setLx(edge - panelBG->w2());
     healthIcon = addIcon("gHealthIcon");
     unitHealth = addText("healthBase", stringAlignment::left);
@@ -85,7 +86,16 @@ void UIO_UnitDisplayPanel::setUnit(GE_BaseUnit& unit) {
 void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
     std::string name = unit.UnitName();
     std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    unitName->setString(name, Palette::font_heading, Palette::white);
+    // Up to the health and the weapon there is room for a short name, or for a long one in two lines.
+    constexpr float room = 225.0f, size = 0.65f, sizeInTwoLines = 0.6f;
+    const auto write = [&](float scale, float lineWidth) {
+        unitName->clearString();
+        unitName->lineWidth = lineWidth;
+        unitName->setString(name, Palette::font_heading, Palette::white);
+        unitName->object().setLocalScale(scale);
+    };
+    write(size, std::numeric_limits<float>::max());
+    if (unitName->w() > room) write(sizeInTwoLines, room / sizeInTwoLines);
     healthIcon->setLx(unitName->lx() + unitName->w() + 10.0f + healthIcon->w2());
     unitHealth->setLx(healthIcon->lBorderRight() + 8.0f);
 }
