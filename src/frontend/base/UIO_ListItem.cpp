@@ -16,11 +16,15 @@ void UIO_ListItem::buildPanel(std::string_view title, float width, float panelHe
 
 void UIO_ListItem::buildBox(std::string_view title, float width, const Color& titleColor) {
     constexpr float titleBar = 30.0f;
+    constexpr Color inside{0.01f, 0.04f, 0.12f, 0.8f};
     headerObj = uiScreen()->createCustomObject<UIO_SlicedPanel>("listItemHeader");
     headerObj->initObject("gFrameFilled", title, width, titleBar, titleColor, 0.0f, -12.5f);
     headerObj->object().setParent(&object());
     headerObj->LPZ();
 
+    ground = addPart("gWhiteSquare");
+    ground->object().setLocalPosition({0.0f, 0.0f, 5.0f});
+    RVMeshUtil::setMeshColorOnGameObject(ground->object(), inside);
     sideAObj = addPart("gShopItemSide");
     sideBObj = addPart("gShopItemSide");
     BottomObj = addPart("gShopItemBottom");
@@ -65,6 +69,8 @@ void UIO_ListItem::arrangeBGItems() {
         side->setLy((sideHeight - height) * 0.5f);
     }
     BottomObj->setLy(BottomObj->h2() - height * 0.5f);
+    ground->object().setLocalScale({w() / ground->baseW(), sideHeight / ground->baseH(), 1.0f});
+    ground->setLy(sideAObj->ly());
     if (touchBox) touchBox->setSize({w(), height, 1.0f});
 }
 

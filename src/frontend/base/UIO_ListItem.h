@@ -34,7 +34,7 @@ private:
     void arrangeBGItems();  // for its height
 
     Ref<UIO_SlicedPanel> headerObj;
-    Ref<RVBaseObject> sideAObj, sideBObj, BottomObj;  // only a box has them
+    Ref<RVBaseObject> ground, sideAObj, sideBObj, BottomObj;  // only a box has them
     Ref<RVBaseObject> content;
     Ref<BoxCollider> touchBox;
 

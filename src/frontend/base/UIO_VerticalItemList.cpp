@@ -1,5 +1,7 @@
 #include "frontend/base/UIO_VerticalItemList.h"
 
+#include <algorithm>
+
 #include "framework/screens/RVUIScreenBase.h"
 #include "frontend/base/MaskLayer.h"
 
@@ -49,6 +51,18 @@ float UIO_VerticalItemList::placeOf(int index) const { return scroll.offset() - 
 void UIO_VerticalItemList::onStep() {
     scroll.step(*this);
     arrange();
+    showOpeningRow();
+}
+
+// A row that grows beyond the window's lower edge takes the list with it, as far as its title stays in sight.
+void UIO_VerticalItemList::showOpeningRow() {
+    for (const Ref<UIO_ListItem>& row : _itemList) {
+        if (!row->isExpanded || row->expansionLevel() == 1.0f) continue;
+        const float hidden = margin - h2() - row->lBorderBottom(), above = h2() - margin - row->lBorderTop();
+        if (std::min(hidden, above) <= 0.0f) return;
+        scroll.jumpTo(scroll.offset() + std::min(hidden, above));
+        return arrange();
+    }
 }
 
 void UIO_VerticalItemList::arrange() {

@@ -35,6 +35,7 @@ public:
 
 private:
     void arrange();
+    void showOpeningRow();
 
     std::vector<Ref<UIO_ListItem>> _itemList;
 };

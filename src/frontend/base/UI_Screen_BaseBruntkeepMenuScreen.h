@@ -74,6 +74,7 @@ public:
 
 protected:
     static bool buyRevival(std::string_view heroName);  // false if the player can't, or need not
+    void showNextRevived();  // closes the pop-up about a hero
 
     Ref<RVBaseObject> baseElementContainer;  // holds the header
     Ref<RVSpriteString> _screenTitle;
@@ -85,7 +86,6 @@ protected:
 
 private:
     void createFreeRevivePopup(const HeroRecord& hero);
-    void showNextRevived();
     template <class Cell>
     Cell& openUnlockPopup();
     void showUnlockPopup();

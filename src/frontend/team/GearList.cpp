@@ -14,6 +14,13 @@
 #include "gamedata/player/AchievementManager.h"
 #include "platform/StoreServices.h"
 
+void UI_Screen_ManageTeam::openItemList(ENUM_ItemListType type, int abilitySlot) {
+    if (type == ENUM_ItemListType::weaponShop) Analytics::LogEvent("UI - Expand Weapon");
+    if (type == ENUM_ItemListType::ability)
+        Analytics::LogEvent("UI - Swap Ability", {{"ability", abilitySlot == 0 ? "A" : "B"}});
+    buildItemList(type, abilitySlot);
+}
+
 void UI_Screen_ManageTeam::buildItemList(ENUM_ItemListType type, int abilitySlot) {
     closeItemList();
     if (!_loadoutFrame) return;

@@ -121,14 +121,7 @@ void UI_Screen_ManageTeam::createStats(UIO_SlicedPanel& frame) {
 
     auto& primary = *createCustomObject<UIO_PrimaryStatFrame>("Primary Stats");
     primary.object().setParent(&frame.object());
-    primary.InitFrame(frame, UIO_PrimaryStatFrame::Unit{.dps = weapon->dps(),
-                                                        .physicalDamage = weapon->physicalDamage,
-                                                        .energyDamage = weapon->energyDamage,
-                                                        .fireDamage = weapon->fireDamage,
-                                                        .healsInsteadOfDamaging = weapon->healsInsteadOfDamaging,
-                                                        .phys_dmg_multiplyer = _inspectedHero->phys_dmg_multiplyer,
-                                                        .energy_dmg_multiplyer = _inspectedHero->energy_dmg_multiplyer,
-                                                        .fire_dmg_multiplyer = _inspectedHero->fire_dmg_multiplyer});
+    primary.InitFrame(frame, *_inspectedHero, true);
     primary.object().setLocalPosition({0.0f, panel.lBorderTop() + innerPaddingVertical() + primary.h2(), -5.0f});
     UI_Transition_Item::TemplatePanel({&primary.object()});
     createNeighbourButtons(frame, primary.lBorderTop() + innerPaddingVertical());
@@ -242,7 +235,7 @@ RVBaseObject& UI_Screen_ManageTeam::createLoadoutRow(const LoadoutRow& row, floa
     button.object().setParent(&panel.object());
     button.object().setLocalPosition({panel.w2() - 10.0f - button.w2(), 10.0f + button.h2() - panel.h2(), -10.0f});
     const float left = burst.borderLeft();
-    onClick(button, [this, choices = row.choices, slot = row.abilitySlot] { buildItemList(choices, slot); },
+    onClick(button, [this, choices = row.choices, slot = row.abilitySlot] { openItemList(choices, slot); },
             {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick,
              .area = Rect{left, panel.borderBottom(), panel.borderRight() - left, panel.h()}});  // the whole row
     UI_Transition_Item::TemplateButton(button.object(), false, 0.6f);

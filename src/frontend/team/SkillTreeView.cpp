@@ -101,7 +101,7 @@ void UI_Screen_ManageTeam::createNode(std::string_view skillName, int column, in
         name.setLy(-node.h2() - 5.0f - name.h() * 0.5f);
     }
     onClick(node, [this, chosen = Ref(node)] { selectSkill(*chosen); },
-            {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .reach = 1.1f, .growth = 1.07f});
+            {.sound = BruntkeepAssets::sfx().sfx_uiSubtleClick, .reach = 1.25f, .growth = 1.07f});  // with its name
     const float delay = 0.02f * static_cast<float>(column + 4 * row);  // one after the other
     node.object().add<UI_Transition_Item>().SetFadeMove(delay, {0.0f, 16.0f}, 0.8f, 0.1f);
     _skillNodes.emplace_back(node);
@@ -128,9 +128,9 @@ UIO_SkillTreeNode& UI_Screen_ManageTeam::drawNode(GE_HeroSkill& skill, bool isLo
         addSprite("gIconLevelLock", {});
         color = color * Palette::gcol_transparency75.a;
     } else {
-        addSprite(iconOf(skill), {0.0f, 18.0f});
-        addText(node, fmt::format("{}/{}", skill.skillRank, skill.getMaxRank()), {10.0f - node.w2(), 7.0f - node.h2()},
-                {.vertAlignment = stringVerticalAlignment::bottom});
+        addSprite(iconOf(skill), {0.0f, 16.0f})->object().setLocalScale(0.85f);
+        addText(node, fmt::format("{}/{}", skill.skillRank, skill.getMaxRank()),
+                {10.0f - node.w2(), 15.0f - node.h2()});
     }
     RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(node.object(), color);
     node.nodeFrameSelected->object().setActive(false);
@@ -244,7 +244,7 @@ void UI_Screen_ManageTeam::createResetButton() {
                  .alignment = stringAlignment::right});
     RVBaseObject& gem = *createFadingSprite(*this, "gGemIcon");
     gem.object().setParent(&_skillsFrame->object());
-    gem.object().setLocalPosition({price.lBorderLeft() - innerPaddingSide() - gem.w2(), button.ly(), -10.0f});
+    gem.object().setLocalPosition({price.lx() - price.w() - innerPaddingSide() - gem.w2(), button.ly(), -10.0f});
 
     const float width = 1.1f * button.w(), height = 2.0f * button.h();
     const auto ask = [this, canPay] {

@@ -136,7 +136,7 @@ void UIO_GearRow::showFigures(const GE_BaseArmour& armour) {
         const RVBaseObject& icon = addIcon(sprite, {x, y}, Palette::white);
         const RVSpriteString& figure =
             addText(header(), text, {icon.lBorderRight() + 5.0f, y}, {.font = Palette::font_body, .color = color});
-        x = figure.lBorderRight() + 5.0f;
+        x = figure.lx() + figure.w() + 15.0f;
     };
     const auto resistance = [](float multiplier) { return fmt::format("{}%", resistancePercent(multiplier)); };
     addFigure("gIconImpactResist", resistance(armour.getPhysicalMultiplier()), line, Palette::gcol_dmgImpact);

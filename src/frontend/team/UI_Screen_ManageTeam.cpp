@@ -33,6 +33,7 @@ void UI_Screen_ManageTeam::createScreenArrangement() {
     const bool comesFromBriefing = _customInput.ends_with("FromBriefingScreen");
     backFunction = comesFromBriefing ? ENUM_BackFunction::toMissionView : ENUM_BackFunction::toLevelSelect;
     _inspectedHeroData = heroAskedFor();
+    CheckHeroFreeRevive();
 
     constexpr std::array<std::string_view, 4> forHero = {"editingFromBriefingScreen", "heroView", "weaponNotification",
                                                          "armourNotification"};
@@ -63,6 +64,7 @@ int* UI_Screen_ManageTeam::pendingPlace() {
 
 void UI_Screen_ManageTeam::goBackHandler() {
     if (isConfirmationOpen()) return cancelConfirmation();
+    if (isUnlockPopupOpen()) return showNextRevived();
     switch (backFunction) {
         case ENUM_BackFunction::backToHeroSelector: return buildHeroSelectorGrid(ENUM_GridType::teamSelect);
         case ENUM_BackFunction::backToHeroView: return buildHeroView();

@@ -74,6 +74,7 @@ private:
     RVBaseObject& createLoadoutRow(const LoadoutRow& row, float top);
 
     // what he could have instead (GearList.cpp)
+    void openItemList(ENUM_ItemListType type, int abilitySlot);
     void buildItemList(ENUM_ItemListType type, int abilitySlot = 0);
     void closeItemList();
     void addAbilities(int slot);
