@@ -91,13 +91,14 @@ void UI_Screen_ManageTeam::createNode(std::string_view skillName, int column, in
     UIO_SkillTreeNode& node = drawNode(*skill, !isOpen, *_skillsFrame);
     node.column = column + 1;
     node.row = row + 1;
-    const float room = _skillsFrame->h() - 90.0f;  // below the title and above the lower edge
-    node.object().setLocalPosition({_skillsFrame->w() * static_cast<float>(2 * column - 3) / 8.0f,
-                                    room * static_cast<float>(2 * row - 3) / 8.0f - 22.5f, -5.0f});
+    constexpr float titleBar = 60.0f, lowerEdge = 30.0f;
+    const Vec2 cell = Vec2(_skillsFrame->w(), _skillsFrame->h() - titleBar - lowerEdge) * 0.25f;
+    node.object().setLocalPosition({cell.x * (static_cast<float>(column) - 1.5f),
+                                    cell.y * (static_cast<float>(row) - 1.5f) - (titleBar - lowerEdge) * 0.75f, -5.0f});
     if (isOpen) {
         RVSpriteString& name = addText(node, skill->getDisplayName(), {},
                                        {.color = colorOf(*skill), .alignment = stringAlignment::center});
-        name.object().setLocalScale(0.75f);
+        name.object().setLocalScale(std::min(0.75f, (cell.x - 20.0f) / name.w()));
         name.setLy(-node.h2() - 5.0f - name.h() * 0.5f);
     }
     onClick(node, [this, chosen = Ref(node)] { selectSkill(*chosen); },
@@ -112,15 +113,15 @@ UIO_SkillTreeNode& UI_Screen_ManageTeam::drawNode(GE_HeroSkill& skill, bool isLo
     node.object().setParent(&parent.object());
     node.skill = skill;
     node.isLocked = isLocked;
-    const auto addSprite = [&](std::string_view sprite, Vec2 place) {
+    const auto addSprite = [&](std::string_view sprite, Vec2 place, float z = -1.0f) {
         RVBaseObject* made = createSpriteNamed(sprite);
         made->object().setParent(&node.object());
-        made->object().setLocalPosition(Vec3(place, -1.0f));
+        made->object().setLocalPosition(Vec3(place, z));
         return made;
     };
     const std::string_view frame = isLocked ? "gSkillTreeItemNoLine" : "gSkillTreeItem";
     node.nodeFrame = addSprite(!isLocked && skill.skillRank > 0 ? "gSkillTreeItemAA" : frame, {});
-    node.nodeFrameSelected = addSprite(frame, {});
+    node.nodeFrameSelected = addSprite(frame, {}, 0.0f);
     node.nodeFrameSelected->object().setLocalScale(1.075f);
 
     Color color = colorOf(skill);
@@ -162,31 +163,43 @@ void UI_Screen_ManageTeam::selectSkill(UIO_SkillTreeNode& chosen) {
     copy.nodeFrameSelected->object().setActive(true);
     copy.object().setLocalPosition({0.0f, _infoFrame->h2() - 80.0f - copy.h2(), -5.0f});
 
-    float top = copy.lBorderBottom() - 30.0f;
-    const auto write = [&](std::string_view text, std::string_view font, const Color& textColor, float gap) {
-        const RVSpriteString& line = addText(*_skillInfo, text, {10.0f - _infoFrame->w2(), top},
-                                             {.font = font, .color = textColor, .lineWidth = _infoFrame->w() - 40.0f});
-        top = line.lBorderBottom() - gap;
-    };
-    const auto writeStats = [&](std::string_view heading, const std::vector<std::string>& stats) {
-        write(heading, Palette::font_subHeading, color, 0.0f);
-        for (const std::string& stat : stats) write(RVTools::ToCapitalCase(stat), Palette::font_body, color, 0.0f);
-        top -= 10.0f;
-    };
-    write(skill.getIsActive() ? "ACTIVE ABILITY" : "PASSIVE SKILL", Palette::font_subHeading, color, 20.0f);
-    write(chosen.isLocked ? "[LOCKED]" : skill.getSkillDescription(), Palette::font_subHeading, color, 0.0f);
-    if (!chosen.isLocked) {
-        if (!isAtItsBest(skill))
-            write(fmt::format("COST: {}", skill.getSkillCost()), Palette::font_subHeading, Palette::white, 0.0f);
-        writeStats("CURRENT LEVEL:",
-                   skill.skillRank > 0 ? skill.getStatsListCurrent() : std::vector<std::string>{"[UNTRAINED]"});
-        if (!isAtItsBest(skill)) writeStats("NEXT LEVEL:", skill.getStatsListNext());
-    }
-    createTrainButton(skill, chosen.isLocked);
+    const RVBaseObject& button = createTrainButton(skill, chosen.isLocked);
+    describeSkill(skill, chosen.isLocked, copy.lBorderBottom() - 20.0f, button.lBorderTop() + 5.0f);
     Analytics::LogEvent("UI - View Skill", {{"skill", skill.skillName}, {"rank", std::to_string(skill.skillRank)}});
 }
 
-void UI_Screen_ManageTeam::createTrainButton(GE_HeroSkill& skill, bool isLocked) {
+void UI_Screen_ManageTeam::describeSkill(GE_HeroSkill& skill, bool isLocked, float top, float bottom) {
+    constexpr float margin = 10.0f, paragraphGap = 14.0f;
+    const Color& color = colorOf(skill);
+    auto& page = *createCustomObject<RVBaseObject>("skillDescription");
+    page.object().setParent(&_skillInfo->object());
+    page.object().setLocalPosition({margin - _infoFrame->w2(), top, 0.0f});
+
+    float height = 0.0f;
+    const auto write = [&](std::string_view text, std::string_view font, const Color& textColor, float gap = 6.0f) {
+        RVSpriteString& written = addText(
+            page, text, {}, {.font = font, .color = textColor, .lineWidth = _infoFrame->w() - 2.0f * margin});
+        written.setLy(-height - written.lBorderTop());
+        height = gap - written.lBorderBottom();
+    };
+    const auto writeStats = [&](std::string_view heading, const std::vector<std::string>& stats) {
+        write(heading, Palette::font_subHeading, color);
+        for (const std::string& stat : stats) write(RVTools::ToCapitalCase(stat), Palette::font_body, color);
+        height += 8.0f;
+    };
+    write(skill.getIsActive() ? "ACTIVE ABILITY" : "PASSIVE SKILL", Palette::font_subHeading, color, paragraphGap);
+    if (isLocked) return write("[LOCKED]", Palette::font_subHeading, color);
+    const bool canGrow = !isAtItsBest(skill);
+    write(RVTools::ToSentenceCase(skill.getSkillDescription()), Palette::font_subHeading, color);
+    if (canGrow) write(fmt::format("COST: {}", skill.getSkillCost()), Palette::font_subHeading, Palette::white);
+    height += 8.0f;
+    writeStats("CURRENT LEVEL:",
+               skill.skillRank > 0 ? skill.getStatsListCurrent() : std::vector<std::string>{"[UNTRAINED]"});
+    if (canGrow) writeStats("NEXT LEVEL:", skill.getStatsListNext());
+    page.object().setLocalScale(std::min(1.0f, (top - bottom) / height));  // long ones on narrow screens
+}
+
+RVBaseObject& UI_Screen_ManageTeam::createTrainButton(const GE_HeroSkill& skill, bool isLocked) {
     const bool canPay = _inspectedHeroData->getNumUnspentSkillPoints() >= skill.getSkillCost();
     const bool canTrain = canPay && !isLocked && !isAtItsBest(skill);
     const std::string_view label = canTrain             ? "TRAIN"
@@ -199,9 +212,10 @@ void UI_Screen_ManageTeam::createTrainButton(GE_HeroSkill& skill, bool isLocked)
         canTrain ? Palette::gcol_btnTextLabelDarkBlue : Palette::gcol_btnBlue, 20.0f, 1.4f);
     button.object().setParent(&_skillInfo->object());
     button.object().setLocalPosition({0.0f, button.h2() + 10.0f - _infoFrame->h2(), -10.0f});
-    if (!canTrain) return;
-    onClick(button, [this, skillName = skill.skillName] { trainSkill(skillName); },
-            {.sound = BruntkeepAssets::sfx().sfx_uiSkillUp, .reach = 1.1f});
+    if (canTrain)
+        onClick(button, [this, skillName = skill.skillName] { trainSkill(skillName); },
+                {.sound = BruntkeepAssets::sfx().sfx_uiSkillUp, .reach = 1.1f});
+    return button;
 }
 
 // The tree is there at once when it is built again: the player looks at one skill, not at a new view.

@@ -93,7 +93,8 @@ private:
     void createNode(std::string_view skillName, int column, int row, bool isOpen);
     UIO_SkillTreeNode& drawNode(GE_HeroSkill& skill, bool isLocked, RVBaseObject& parent);
     void selectSkill(UIO_SkillTreeNode& node);
-    void createTrainButton(GE_HeroSkill& skill, bool isLocked);
+    void describeSkill(GE_HeroSkill& skill, bool isLocked, float top, float bottom);  // between these heights
+    RVBaseObject& createTrainButton(const GE_HeroSkill& skill, bool isLocked);
     void trainSkill(const std::string& skillName);
     void createResetButton();
     void askForReset();
