@@ -52,6 +52,7 @@ void UI_Screen_ManageTeam::buildItemList(ENUM_ItemListType type, int abilitySlot
     _itemList->setY(tab.borderBottom() - height * 0.5f);
     _itemList->margin = 10.0f;
     _itemList->build(_loadoutFrame->w(), height);
+    closeButton.setLz(_itemList->lz() - 100.0f);  // in front of what hides rows above the window
     switch (type) {
         case ENUM_ItemListType::ability: return addAbilities(abilitySlot);
         case ENUM_ItemListType::weaponShop: return addWeapons();

@@ -177,8 +177,8 @@ void UI_Screen_ManageTeam::describeSkill(GE_HeroSkill& skill, bool isLocked, flo
 
     float height = 0.0f;
     const auto write = [&](std::string_view text, std::string_view font, const Color& textColor, float gap = 6.0f) {
-        RVSpriteString& written = addText(
-            page, text, {}, {.font = font, .color = textColor, .lineWidth = _infoFrame->w() - 2.0f * margin});
+        RVSpriteString& written =
+            addText(page, text, {}, {.font = font, .color = textColor, .lineWidth = _infoFrame->w() - 2.0f * margin});
         written.setLy(-height - written.lBorderTop());
         height = gap - written.lBorderBottom();
     };

@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+
+#include "battle/core/GE_BaseHero.h"
+#include "battle/core/GE_BaseWeapon.h"
+#include "framework/Stage.h"
+#include "frontend/PlayedGame.h"
+#include "frontend/base/TeamErrand.h"
+#include "gamedata/GE_GameData.h"
+
+namespace {
+
+// A player with an engineer and a recon, at the screen where he looks after them.
+struct TeamGame : PlayedGame {
+    explicit TeamGame(const std::filesystem::path& device = {}) : PlayedGame(device) {
+        waitFor("mainMenu");
+        GE_GameData::chooseSlot(0);
+        if (GE_GameData::getHeroTeam().empty()) {
+            hire(ENUM_HeroClass::engineer, "Hank");
+            hire(ENUM_HeroClass::recon, "Iris");
+        }
+        engineer = GE_GameData::getHerobyClass(ENUM_HeroClass::engineer);
+    }
+    static HeroRecord hire(ENUM_HeroClass heroClass, std::string_view name) {
+        const HeroRecord hero = GE_GameData::createNewHero(heroClass, name);
+        GE_GameData::addHeroToTeam(hero);
+        GE_GameData::createDefaultWeaponForHero(*hero);
+        GE_GameData::createDefaultArmourForHero(*hero);
+        GE_GameData::dataSave_heroTeam();
+        return hero;
+    }
+    void open(std::string_view input = "", ENUM_HeroClass heroClass = ENUM_HeroClass::engineer) {
+        TeamErrand::notificationClass = heroClass;
+        UI_MenuSystem::instance()->openUIScreen("manageTeam", input);
+        waitFor("manageTeam");
+    }
+    void touch(std::string_view what) {  // and waits until whatever it opens is open
+        EXPECT_TRUE(tap(what)) << what;
+        run(40);
+    }
+
+    HeroRecord engineer;
+};
+
+TEST(Team, WhatIsBoughtTrainedAndChosenOutlivesTheGame) {
+    const TestContent device, killed;
+    {
+        TeamGame game(device.folder());
+        GE_GameData::setHeroCoins(20000);
+        GE_GameData::setGems(5);
+        game.engineer->xp = GE_HeroDataFile::getXpFromLevel(3);
+        game.open();
+        game.touch("HANK");
+        game.touch("EQUIPPED WEAPON");
+        game.touch("MG MK2");
+        game.touch("PURCHASE");
+        EXPECT_EQ(GE_GameData::getNumHeroCoins(), 20000 - 7800);
+        EXPECT_TRUE(game.sees("12,200"));
+        game.touch("EQUIPPED ARMOUR");
+        game.touch("HARD HAT AND FRIENDS");
+        game.touch("PURCHASE");
+        game.touch("SKILLS");
+        game.touch(" REMOTE REPAIR");
+        game.touch("TRAIN");
+        game.touch("TRAIN");
+        std::filesystem::copy(device.folder(), killed.folder() / "device", std::filesystem::copy_options::recursive);
+    }
+    TeamGame game(killed.folder() / "device");
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 20000 - 7800 - 6000);
+    EXPECT_EQ(game.engineer->findSkill("remoteRepair")->skillRank, 2);
+    EXPECT_EQ(game.engineer->equippedAbilityID_B, "remoteRepair");
+    game.open("heroView");
+    for (const std::string_view text : {"MG MK2", "HARD HAT AND FRIENDS", " REMOTE REPAIR"})
+        EXPECT_TRUE(game.sees(text)) << text;
+}
+
+TEST(Team, NothingIsBoughtWithoutMoney) {
+    TeamGame game;
+    GE_GameData::setHeroCoins(7799);
+    game.open("heroView");
+    game.touch("EQUIPPED WEAPON");
+    game.touch("MG MK2");
+    game.touch("PURCHASE");
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 7799);
+    EXPECT_EQ(GE_GameData::getWeaponInventory().size(), 2u);
+    EXPECT_TRUE(game.sees("RANGE")) << "the row has closed";
+}
+
+// What he owns costs nothing more, and only one hero's hands are full.
+TEST(Team, WhatIsOwnedIsEquippedForNothing) {
+    TeamGame game;
+    GE_GameData::setHeroCoins(7800);
+    game.open("heroView");
+    for (const std::string_view weapon : {"MG MK2", "MG MK1"}) {
+        game.touch("EQUIPPED WEAPON");
+        game.touch(weapon);
+        game.touch(weapon == "MG MK2" ? "PURCHASE" : "SELECT");
+        EXPECT_TRUE(game.sees(weapon));
+    }
+    game.touch("EQUIPPED WEAPON");
+    game.touch("MG MK2");
+    game.touch("SELECT");
+    EXPECT_EQ(game.engineer->getWeaponPrefabName(), "wpn_mgun_MG_MK2");
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 0);
+}
+
+TEST(Team, AWeaponIsTriedOnWhileItsRowIsOpen) {
+    TeamGame game;
+    game.open("heroView");
+    const auto held = [] { return GE_BaseHero::_inspectedHero->weapon()->weaponName; };
+    game.touch("EQUIPPED WEAPON");
+    game.touch("MG MK2");
+    EXPECT_EQ(held(), "MG MK2");
+    game.touch("MG MK3");
+    EXPECT_EQ(held(), "MG MK3");
+    game.touch("MG MK3");
+    EXPECT_EQ(held(), "MG MK1");
+    game.touch("MG MK2");
+    game.touch("gameSprite_gBtnListClose");
+    EXPECT_EQ(held(), "MG MK1");
+    EXPECT_TRUE(game.sees("CURRENT LOADOUT"));
+}
+
+TEST(Team, SkillsAreForgottenForMedals) {
+    TeamGame game;
+    game.engineer->xp = GE_HeroDataFile::getXpFromLevel(10);
+    for (int rank = 0; rank < 20; ++rank) game.engineer->addSkillBySkillName("mechanic", 0);
+    GE_GameData::setGems(2);
+    game.open("skills");
+    game.touch("RESET SKILLS");
+    game.touch("CANCEL");
+    EXPECT_EQ(GE_GameData::getNumGems(), 2);
+    game.touch("RESET SKILLS");
+    game.touch("RESET");
+    EXPECT_EQ(GE_GameData::getNumGems(), 0);
+    ASSERT_EQ(game.engineer->skillRanks.size(), 1u);
+    EXPECT_EQ(game.engineer->equippedAbilityID_A, "ultratower");
+    EXPECT_FALSE(game.sees("RESET SKILLS"));
+}
+
+TEST(Team, BackLeadsToWhereThePlayerCameFrom) {
+    const struct {
+        std::string_view input;
+        std::vector<std::string_view> seen;  // after each press; the last one leaves
+    } visits[] = {
+        {"", {}},
+        {"heroView", {"CHOOSE FROM YOUR HEROES BELOW"}},
+        {"skills", {"CURRENT LOADOUT", "CHOOSE FROM YOUR HEROES BELOW"}},
+        {"skillNotification", {}},
+        {"weaponNotification", {}},
+    };
+    for (const auto& [input, seen] : visits) {
+        TeamGame game;
+        game.open(input);
+        for (const std::string_view text : seen) {
+            game.pressBack();
+            game.run(60);
+            EXPECT_TRUE(game.sees(text)) << input;
+        }
+        game.pressBack();
+        EXPECT_TRUE(game.waitFor("levelSelect")) << input;
+    }
+}
+
+TEST(Team, ABriefingGetsTheHeroWhoIsChosen) {
+    TeamGame game;
+    for (const ENUM_HeroClass heroClass : {ENUM_HeroClass::assault, ENUM_HeroClass::rocketeer})
+        TeamGame::hire(heroClass, heroClass == ENUM_HeroClass::assault ? "Brick" : "Boom");
+    TeamErrand::pendingHeroSwapSlot = 2;
+    game.open("selectingFromBriefingScreen");
+    game.touch("HANK");  // who is in the squad
+    EXPECT_EQ(game.screen(), "manageTeam");
+    game.touch("BOOM");
+    EXPECT_THAT(GE_GameData::activeHeroSlots, testing::ElementsAre(0, 3, 2));
+}
+
+}  // namespace
