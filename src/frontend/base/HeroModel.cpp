@@ -1,5 +1,9 @@
 #include "frontend/base/HeroModel.h"
 
+#include <algorithm>
+#include <limits>
+
+#include "engine/render/MeshRenderer.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnumNames.h"
@@ -22,10 +26,16 @@ GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record) {
 }
 
 void poseHeroModel(GE_BaseHero& hero, Vec3 feet, float height) {
-    constexpr float ownHeight = 66.0f;  // of a man with a helmet
+    constexpr float usualHeight = 66.0f;  // of a man with a helmet
     hero.object().setLocalPosition(feet);
-    hero.object().setLocalScale(height / ownHeight);
+    hero.object().setLocalScale(height / usualHeight);
     const auto turn = [](float degrees, Vec3 axis) { return glm::angleAxis(degrees * radiansPerDegree, axis); };
     hero.object().setLocalRotation(turn(180.0f, {0, 1, 0}) * turn(15.0f, {1, 0, 0}) * turn(-35.0f, {0, 1, 0}));
     hero.onStep();  // into his pose
+
+    float top = -std::numeric_limits<float>::max();
+    for (const MeshRenderer* part : hero.object().getAllBelow<MeshRenderer>())
+        top = std::max(top, part->bounds().high.y);
+    const float ownHeight = top - hero.object().position().y;
+    if (ownHeight > height) hero.object().setLocalScale(hero.object().localScale().x * height / ownHeight);
 }

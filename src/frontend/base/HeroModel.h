@@ -7,5 +7,6 @@
 // Who is no member of the team has no gear yet.
 GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record);
 
-// Stands him there, so large, half turned to the player. The place is within his parent.
+// Stands him there, half turned to the player, and so large with all that he has on his head. The place is within his
+// parent.
 void poseHeroModel(GE_BaseHero& hero, Vec3 feet, float height);

@@ -1,5 +1,6 @@
 #include "frontend/base/UIO_HeroGridCell.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "battle/core/GE_BaseHero.h"
@@ -48,6 +49,8 @@ void UIO_HeroGridCell::initGridCell(GE_BaseHero* hero, float width, bool compact
     _frame->object().setParent(&object());
     _frame->LPZ();
     if (!heroData) return;
+    constexpr float titleInset = 9.0f;
+    heroname()->object().setLocalScale(std::min(1.0f, (width - 2.0f * titleInset) / heroname()->w()));
 
     if (heroData->IsDead()) heroData->ReviveHero();
     createPortrait();
@@ -121,11 +124,12 @@ void UIO_HeroGridCell::createFigures(const GE_BaseHero& hero) {
 // Icon and text are centred together.
 void UIO_HeroGridCell::addFigure(float x, float y, std::string_view iconName, std::string_view figure,
                                  const Color& color) {
-    constexpr float gap = 4.0f;
+    constexpr float gap = 4.0f, rightInset = 7.0f;
     RVBaseObject* icon = createFadingSprite(*uiScreen(), iconName);
     icon->object().setParent(&object());
     RVSpriteString& text = addText(*this, figure, {0.0f, y}, {.font = Palette::font_body, .color = color});
-    const float left = x - (icon->w() + gap + text.w()) * 0.5f;
+    const float length = icon->w() + gap + text.w();
+    const float left = std::min(x - length * 0.5f, w() * 0.5f - rightInset - length);
     icon->object().setLocalPosition({left + icon->w2(), y, 2.0f * inFront});
     text.object().setLocalPosition({left + icon->w() + gap, y, 2.0f * inFront});
 }

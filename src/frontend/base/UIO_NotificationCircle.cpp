@@ -2,6 +2,7 @@
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/Palette.h"
+#include "frontend/base/PanelParts.h"
 
 void UIO_NotificationCircle::InitNotificationCircle(RVBaseObject& marked, int value) {
     object().setParent(&marked.object());
@@ -13,7 +14,7 @@ void UIO_NotificationCircle::SetValue(int value) {
     if (!_stNotification) {
         constexpr int mostInCircle = 100;
         _stNotification =
-            uiScreen()->createSpriteNamed(value > mostInCircle ? "gNotificationCircleWide" : "gNotificationCircle");
+            createFadingSprite(*uiScreen(), value > mostInCircle ? "gNotificationCircleWide" : "gNotificationCircle");
         _stNotification->object().setParent(&object());
         _stNotification->LPZ();
         _numDisplay = uiScreen()->createCustomObject<RVSpriteString>("numDisplay");

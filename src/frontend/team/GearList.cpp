@@ -116,6 +116,7 @@ void UI_Screen_ManageTeam::addWeapons() {
                                        .coins = weapon->calculateCoinCost(),
                                        .gems = weapon->calculateGemCost(),
                                        .isExclusive = weapon->exclusiveWeapon,
+                                       .exclusiveMark = "EXCLUSIVE WEAPON",
                                        .isOwned = GE_GameData::getWeaponFromInventory(*piece) != nullptr,
                                        .isEquipped = piece->prefabName == equipped};
         auto& row = *createCustomObject<UIO_GearRow>("listItem_weaponShop");

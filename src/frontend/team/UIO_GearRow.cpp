@@ -1,5 +1,6 @@
 #include "frontend/team/UIO_GearRow.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 
@@ -53,15 +54,20 @@ void UIO_GearRow::build(UIO_VerticalItemList& list, const Offer& offer, std::fun
 }
 
 void UIO_GearRow::createPrice(const Offer& offer) {
+    float left = w() * 0.5f;
     if (offer.isExclusive) {
-        addText(header(), "EXCLUSIVE WEAPON", {w() * 0.5f - margin, 0.0f},
-                {.color = gold, .alignment = stringAlignment::right});
+        const RVSpriteString& mark = addText(header(), offer.exclusiveMark, {w() * 0.5f - margin, 0.0f},
+                                             {.color = gold, .alignment = stringAlignment::right});
+        left = mark.lx() - mark.w();
     } else if (!offer.isFree()) {
         auto& price = *uiScreen()->createCustomObject<UIO_CurrencyClip>("costDisplay");
         price.object().setParent(&header().object());
         price.object().setLocalPosition({w() * 0.5f - 15.0f, 0.0f, -5.0f});
         price.setCurrencyDisplay(offer.coins, offer.gems, true, true);
+        left = price.lBorderLeft();
     }
+    RVSpriteString& title = *header().objTitle();
+    title.object().setLocalScale(std::min(1.0f, (left - margin - title.lx()) / title.w()));
 }
 
 void UIO_GearRow::createButton(UIO_VerticalItemList& list, const Offer& offer, std::function<void()> take) {
@@ -70,15 +76,15 @@ void UIO_GearRow::createButton(UIO_VerticalItemList& list, const Offer& offer, s
     const Color& color = canTake            ? Palette::white
                          : offer.isEquipped ? Palette::gcol_btnTextLabelDarkBlue
                                             : Palette::gcol_healthRed;
-    RVBaseObject& button = *uiScreen()->createLabeledRectangularBtn(
+    button = uiScreen()->createLabeledRectangularBtn(
         label, "", canTake ? "" : "gRectangularBtnB", color,
         offer.isEquipped ? Palette::gcol_btnBlue : Palette::gcol_btnTextLabelDarkBlue, 1.0f, 0.8f);
-    button.object().setParent(&expandedContent().object());
-    button.object().setLocalPosition({w() * 0.5f - button.w2() - margin, _itemIcon->ly(), -25.0f});
+    button->object().setParent(&expandedContent().object());
+    button->object().setLocalPosition({w() * 0.5f - button->w2() - margin, _itemIcon->ly(), -25.0f});
 
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
     if (!canTake) take = [] {};  // the tap must not reach the row, which it would close
-    list.scroll.addButton(button, std::move(take),
+    list.scroll.addButton(*button, std::move(take),
                           {.sound = !canTake         ? SfxItem()
                                     : offer.isFree() ? sounds.sfx_uiPositive
                                                      : sounds.sfx_uiCoins,
@@ -95,8 +101,9 @@ RVBaseObject& UIO_GearRow::addIcon(std::string_view sprite, Vec2 leftMiddle, con
 }
 
 float UIO_GearRow::write(std::string_view text, float top, std::string_view font, const Color& color) {
-    const RVSpriteString& written = addText(expandedContent(), text, {margin - w() * 0.5f, top},
-                                            {.font = font, .color = color, .lineWidth = w() - 2.0f * margin});
+    RVSpriteString& written = addText(expandedContent(), text, {margin - w() * 0.5f, 0.0f},
+                                      {.font = font, .color = color, .lineWidth = w() - 2.0f * margin});
+    written.setLy(top - written.lBorderTop());
     return written.lBorderBottom() - margin;
 }
 
@@ -112,7 +119,7 @@ void UIO_GearRow::showFigures(const GE_BaseWeapon& weapon) {
     addText(header(), exactText(weapon.dps()), {icon.lBorderRight() + 12.0f, icon.ly()},
             {.font = Palette::font_heading, .color = look.color});
 
-    float top = write(weapon.weaponDescription, closedEnd - margin, Palette::font_subHeading, Palette::gcol_uiTeal);
+    float top = write(weapon.weaponDescription, closedEnd, Palette::font_subHeading, Palette::gcol_uiTeal);
     const auto addStat = [&](std::string_view name, std::string value) {
         top =
             createStatItemRow(
@@ -129,6 +136,7 @@ void UIO_GearRow::showFigures(const GE_BaseWeapon& weapon) {
 // suits
 
 void UIO_GearRow::showFigures(const GE_BaseArmour& armour) {
+    button->setLy(button->ly() - 23.0f);  // below the resistances
     const float left = _itemIcon->lBorderRight() + 5.0f;
     const float line = _itemIcon->ly() + 18.0f, secondLine = _itemIcon->ly() - 18.0f;
     float x = left;
@@ -146,7 +154,7 @@ void UIO_GearRow::showFigures(const GE_BaseArmour& armour) {
     addFigure("gHealthIcon", fmt::format("Health: +{}%", std::floor(armour.getHealthBonus() * 100.0f)), secondLine,
               Palette::gcol_healthGreen);
 
-    float top = write(armour.armourDescription, closedEnd - margin, Palette::font_subHeading, Palette::gcol_uiTeal);
+    float top = write(armour.armourDescription, closedEnd, Palette::font_subHeading, Palette::gcol_uiTeal);
     for (const GE_BaseArmour::Bonus* bonus : armour.bonuses()) {
         if (bonus->stat == ENUM_armourBonusStat::none) break;
         std::string text = bonus->description.empty()

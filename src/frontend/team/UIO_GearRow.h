@@ -18,6 +18,7 @@ public:
         std::string title, icon;
         int coins = 0, gems = 0;
         bool isExclusive = false;  // a gift, whatever it would cost
+        std::string_view exclusiveMark = "";
         bool isOwned = false, isEquipped = false;
 
         bool isFree() const { return isExclusive || isOwned || isEquipped; }
@@ -41,5 +42,5 @@ private:
     float write(std::string_view text, float top, std::string_view font, const Color& color);  // returns its end
     void endAt(float bottom);  // of what shows when open
 
-    Ref<RVBaseObject> _itemIcon;
+    Ref<RVBaseObject> _itemIcon, button;
 };
