@@ -120,6 +120,18 @@ TEST(Team, AWeaponIsTriedOnWhileItsRowIsOpen) {
     EXPECT_TRUE(game.sees("CURRENT LOADOUT"));
 }
 
+TEST(Team, AFingerTurnsTheHeroAndLetsGo) {
+    TeamGame game;
+    game.open("heroView");
+    const auto facing = [] { return GE_BaseHero::_inspectedHero->object().rotation() * Vec3(0.0f, 0.0f, 1.0f); };
+    const Vec3 before = facing();
+    game.drag("customObj_HeroRotater", {90.0f, 0.0f});
+    const Vec3 turned = facing();
+    EXPECT_LT(glm::dot(before, turned), 0.8f);
+    game.drag("CURRENT LOADOUT", {90.0f, 0.0f});
+    EXPECT_GT(glm::dot(turned, facing()), 0.999f);
+}
+
 TEST(Team, SkillsAreForgottenForMedals) {
     TeamGame game;
     game.engineer->xp = GE_HeroDataFile::getXpFromLevel(10);

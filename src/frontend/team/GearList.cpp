@@ -205,7 +205,10 @@ void UI_Screen_ManageTeam::previewWeapon(const Template& prefab, UIO_ListItem& r
     _ownWeapon = _inspectedHero->weapon();
     _ownWeapon->object().setActive(false);
     const GE_BaseWeapon* shown = _inspectedHero->setWeaponFromPrefab(prefab, _inspectedHero->handR.get());
-    if (shown) shown->object().setLayerOfAll(_inspectedHero->object().layer());
+    if (!shown) return;
+    shown->object().setLayerOfAll(_inspectedHero->object().layer());
+    for (MeshRenderer* part : shown->object().getAllBelow<MeshRenderer>())
+        part->material = BruntkeepAssets::instance()->mat_fx_rim;
 }
 
 void UI_Screen_ManageTeam::stopPreview() {

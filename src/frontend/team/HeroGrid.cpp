@@ -69,8 +69,10 @@ void UI_Screen_ManageTeam::makeChoosable(UIO_HeroGridCell& cell) {
         return;
     }
     const auto handle = [this, pressed = Ref(cell)](RVUIInteraction& interaction) {
-        if (interaction.currentPhase == interactionPhase::down) pressed->setColor(Palette::gcol_btnOrange);
-        if (interaction.hoverPhase == HoverPhase::Exit) pressed->setColor(Palette::gcol_btnBlue);
+        const interactionPhase phase = interaction.currentPhase;
+        const bool isOver = phase == interactionPhase::up || phase == interactionPhase::upOutside;
+        if (phase == interactionPhase::down) pressed->setColor(Palette::gcol_btnOrange);
+        if (isOver || interaction.hoverPhase == HoverPhase::Exit) pressed->setColor(Palette::gcol_btnBlue);
         if (wasClicked(interaction, 1.0f)) choose(pressed->heroData);
     };
     setObjectInteraction(cell, handle, {.sound = BruntkeepAssets::sfx().sfx_uiPositive});

@@ -44,7 +44,7 @@ void UI_Screen_ManageTeam::createScreenArrangement() {
                                                                              : ENUM_GridType::teamSelect);
     buildHeroView();
     if (!_customInput.ends_with("Notification")) return;
-    buildItemList(isInput("weaponNotification") ? ENUM_ItemListType::weaponShop : ENUM_ItemListType::armourShop);
+    openItemList(isInput("weaponNotification") ? ENUM_ItemListType::weaponShop : ENUM_ItemListType::armourShop);
     backFunction = ENUM_BackFunction::toLevelSelect;  // he has seen what he came for
 }
 

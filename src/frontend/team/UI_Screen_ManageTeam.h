@@ -74,8 +74,8 @@ private:
     RVBaseObject& createLoadoutRow(const LoadoutRow& row, float top);
 
     // what he could have instead (GearList.cpp)
-    void openItemList(ENUM_ItemListType type, int abilitySlot);
-    void buildItemList(ENUM_ItemListType type, int abilitySlot = 0);
+    void openItemList(ENUM_ItemListType type, int abilitySlot = 0);
+    void buildItemList(ENUM_ItemListType type, int abilitySlot);
     void closeItemList();
     void addAbilities(int slot);
     void addWeapons();
