@@ -14,6 +14,7 @@
 #include "battle/effects/GE_DynamicGroundRenderable.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "battle/effects/MapMarkers.h"
+#include "battle/enemies/EnemyClasses.h"
 #include "battle/heroes/GE_ScientistTentacle.h"
 #include "battle/heroes/HeroClassUnits.h"
 #include "battle/map/GE_GameMap.h"
@@ -40,7 +41,7 @@ void registerBattleClasses() {
     Classes::add<GE_SubSys_UnitManager>("GE_SubSys_UnitManager");
 
     // units
-    Classes::add<GE_BaseEnemy>("GE_BaseEnemy");
+    registerEnemyClasses();
     Classes::add<GE_BaseTower>("GE_BaseTower");
     Classes::add<GE_RevuRizaHQ>("GE_RevuRizaHQ");
     Classes::add<GE_Hero_Assault>("GE_Hero_Assault");

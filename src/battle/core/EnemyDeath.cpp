@@ -36,11 +36,7 @@ void GE_BaseEnemy::split() {
     GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
     for (const Template* kind : std::exchange(transformationUnits, {})) {
         GE_BaseEnemy* child = kind ? units.spawnEnemyFromPrefab(*kind, _pathID) : nullptr;
-        if (!child) continue;
-        child->waypointIndex = waypointIndex;
-        child->setPosition(object().position());
-        child->setMood(moodAtSpawn);
-        if (_objectiveMode == objectiveMode::destroyHQ) child->setHQMode();
+        if (child) child->joinOnItsWay(*this);
     }
 }
 

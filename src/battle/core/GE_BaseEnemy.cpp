@@ -174,6 +174,14 @@ void GE_BaseEnemy::jumptoWP(size_t index) {
     groundPosition = {x(), 0.0f, z()};
 }
 
+void GE_BaseEnemy::joinOnItsWay(const GE_BaseEnemy& other) {
+    waypoints = other.waypoints;
+    waypointIndex = other.waypointIndex;
+    setPosition(other.object().position());
+    setMood(other.moodAtSpawn);
+    if (other.isThreateningHQ()) setHQMode();
+}
+
 const GE_PathWayPoint* GE_BaseEnemy::getFutureWaypoint(size_t ahead) const {
     if (!waypoints || waypointIndex + ahead >= waypoints->size()) return nullptr;
     return &(*waypoints)[waypointIndex + ahead];
@@ -246,6 +254,13 @@ void GE_BaseEnemy::updateTotalTargets() {
 void GE_BaseEnemy::updateNearTargets() {
     _aggressionTarget = nullptr;
     GE_BaseUnit::updateNearTargets();
+}
+
+void GE_BaseEnemy::shiftFirstUnitNearByTargetsToLast() {
+    if (_nearbyTargetUnitsArray.empty()) return;
+    std::ranges::rotate(_nearbyTargetUnitsArray, _nearbyTargetUnitsArray.begin() + 1);
+    const Ref<GE_BaseUnit>& next = _nearbyTargetUnitsArray.front();
+    if (next && validateAggressionTarget(*next)) _aggressionTarget = next;
 }
 
 void GE_BaseEnemy::findAggressionTarget() {

@@ -4,7 +4,6 @@
 #include <fmt/ranges.h>
 #include <iterator>
 #include <map>
-#include <span>
 
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
@@ -56,7 +55,7 @@ Template::Node Template::read(const XmlElement& element, const std::string& file
 void Template::apply(const XmlElement& element, const std::string& file, Node& node) {
     readAttributes(element, file, node);
     const bool hasInherited = !node.children.empty();
-    const size_t inheritedParts = node.parts.size();
+    size_t inheritedParts = node.parts.size();
     std::vector<Node> added;
     for (const XmlElement& child : element.children) {
         if (child.name != "object")
@@ -69,10 +68,14 @@ void Template::apply(const XmlElement& element, const std::string& file, Node& n
     std::ranges::move(added, std::back_inserter(node.children));
 }
 
-void Template::applyComponent(const XmlElement& element, const std::string& file, Node& node, size_t inheritedParts) {
-    const auto inherited = std::span(node.parts).first(inheritedParts);
-    const auto known = std::ranges::find(inherited, element.name, &Part::className);
-    if (known != inherited.end())
+void Template::applyComponent(const XmlElement& element, const std::string& file, Node& node, size_t& inheritedParts) {
+    const auto end = node.parts.begin() + static_cast<std::ptrdiff_t>(inheritedParts);
+    const auto known =
+        std::find_if(node.parts.begin(), end, [&](const Part& part) { return part.className == element.name; });
+    if (known != end && element.attribute("remove", "") == "true") {
+        node.parts.erase(known);
+        --inheritedParts;
+    } else if (known != end)
         known->said.push_back({element, file});
     else if (Classes::exists(element.name))
         node.parts.push_back({element.name, {{element, file}}});

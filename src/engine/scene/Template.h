@@ -63,7 +63,7 @@ private:
 
     static Node read(const XmlElement& element, const std::string& file);
     static void apply(const XmlElement& element, const std::string& file, Node& node);
-    static void applyComponent(const XmlElement& element, const std::string& file, Node& node, size_t inheritedParts);
+    static void applyComponent(const XmlElement& element, const std::string& file, Node& node, size_t& inheritedParts);
     static void changeChild(const XmlElement& child, const std::string& file, Node& parent);
     static void readAttributes(const XmlElement& element, const std::string& file, Node& node);
     static void build(const Node& node, SceneObject& object, std::vector<Filling>& fillings);

@@ -280,9 +280,11 @@ TEST_F(TemplateTest, ACopyIsDeepFilledAndJoinedBeforeItsHooksRun) {
 
 TEST_F(TemplateTest, AVariantReplacesWhatItNames) {
     write("base", R"(<object name="base"> <Motor power="1" paint="1 0 0"/>
-                       <object name="left"/> <object name="right" position="1 0 0"/> </object>)");
+                       <object name="left"> <Motor/> </object> <object name="right" position="1 0 0"> <Motor/> </object>
+                       </object>)");
     write("variant", R"(<object name="variant" from="base"> <Motor power="2"/>
-                          <object name="left" remove="true"/> <object name="right" scale="3 3 3"/> </object>)");
+                          <object name="left" remove="true"/> <object name="right" scale="3 3 3"> <Motor remove="true"/> </object>
+                          </object>)");
     SceneObject& object = Template::named("variant").copy();
     EXPECT_EQ(object.name(), "variant");
     EXPECT_FLOAT_EQ(object.get<Motor>()->power, 2.0f);
@@ -290,6 +292,7 @@ TEST_F(TemplateTest, AVariantReplacesWhatItNames) {
     EXPECT_EQ(object.find("left"), nullptr);
     EXPECT_EQ(object.find("right")->localPosition(), Vec3(1, 0, 0));
     EXPECT_EQ(object.find("right")->localScale(), Vec3(3, 3, 3));
+    EXPECT_EQ(object.find("right")->get<Motor>(), nullptr);
 }
 
 TEST_F(TemplateTest, AVariantAddsOnlyWhatItCallsNew) {

@@ -1,0 +1,66 @@
+#include "battle/enemies/Horrors.h"
+
+#include <cmath>
+
+#include "engine/math/Random.h"
+#include "engine/scene/Fields.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/MathLib.h"
+#include "framework/tools/RVTime.h"
+
+void GE_MobilityButcher::init() {
+    GE_BaseEnemy::init();
+    _healthBarOffset = {25.0f, 100.0f, -75.0f};
+}
+
+// ---- GE_Blob
+
+void GE_Blob::fields(Fields& f) {
+    GE_BaseEnemy::fields(f);
+    f("isElder", isElder);
+    f("mf", mf);
+    f("blobbySinFrequency", blobbySinFrequency);
+    f("blobbySinAmp", blobbySinAmp);
+}
+
+void GE_Blob::init() {
+    GE_BaseEnemy::init();
+    _healthBarOffset = {0.0f, h() + (isElder ? 30.0f : 60.0f), -25.0f};
+    if (!mf || !mf->mesh) return;
+    // Where faces meet, their corners keep together: the phase follows from the place.
+    const float start = Random::uniform();
+    for (const Vec3& rest : RVMeshUtil::ownMesh(*mf).vertices())
+        corners.push_back(
+            {.rest = rest, .phase = glm::fract(start + glm::dot(rest, Vec3(0.129f, 0.782f, 0.377f))) * MathLib::R360});
+    wobbling.resize(corners.size());
+}
+
+void GE_Blob::onStep() {
+    GE_BaseEnemy::onStep();
+    if (!isAlive() || !mf || !mf->mesh || corners.empty()) return;
+    const float advance = blobbySinFrequency * _moveSpeedMultiplyer * RVTime::deltaP;
+    for (size_t index = 0; index < corners.size(); ++index) {
+        Corner& corner = corners[index];
+        corner.phase += advance;
+        wobbling[index] = corner.rest * (1.25f + std::sin(corner.phase) * blobbySinAmp * 0.01f);
+    }
+    mf->mesh->setVertices(wobbling);
+}
+
+// ---- GE_GhostBot
+
+void GE_GhostBot::fields(Fields& f) {
+    GE_BaseEnemy::fields(f);
+    f("headSpin", headSpin);
+}
+
+void GE_GhostBot::onStep() {
+    GE_BaseEnemy::onStep();
+    if (isAlive() && headSpin) headSpin->setLocalEuler({0.0f, 0.0f, headSpin->localEuler().z + RVTime::deltaP * 2.0f});
+}
+
+void GE_GhostBot::attackTarget(GE_BaseUnit* target) {
+    GE_BaseEnemy::attackTarget(target);
+    _aggressionTarget = nullptr;
+    shiftFirstUnitNearByTargetsToLast();
+}

@@ -1,0 +1,55 @@
+#include "battle/enemies/Throwers.h"
+
+#include "battle/core/GE_BaseWeapon.h"
+#include "engine/scene/Fields.h"
+#include "framework/tools/RVTime.h"
+
+void GE_Thrower::fields(Fields& f) {
+    GE_BaseEnemy::fields(f);
+    legs.fields(f);
+    f("launchDelay", launchDelay);
+    f("postThrowAnimationRecoverDuration", postThrowAnimationRecoverDuration);
+}
+
+void GE_Thrower::init() {
+    GE_BaseEnemy::init();
+    legs.findAnimator(object());
+}
+
+void GE_Thrower::onStep() {
+    GE_BaseEnemy::onStep();
+    if (isInUI) return;
+    recovery -= RVTime::deltaTime;
+    if (!isArmed || !_aggressionTarget) return;
+    windUp += RVTime::deltaTime;
+    if (windUp <= launchDelay || !_wpn) return;
+    _wpn->manualDischarge(_aggressionTarget.get());
+    isArmed = false;
+}
+
+void GE_Thrower::setAttackDisplay(bool rewind) {
+    const bool hasRecovered = recovery < 0.0f;
+    const bool goesOn = isRecovering && hasRecovered;
+    if (goesOn) isRecovering = false;
+    legs.setFlags(goesOn, !goesOn);
+    if (!legs.anim) return;
+    legs.anim->speed = 1.0f;
+    if (!rewind || !hasRecovered || !legs.anim->isIn("base.attack")) return;
+    isArmed = isRecovering = true;
+    recovery = postThrowAnimationRecoverDuration;
+    windUp = 0.0f;
+}
+
+void GE_Thrower::setIdleDisplay() {
+    legs.setFlags(false, false);
+    if (legs.anim) legs.anim->speed = _moveSpeedMultiplyer * 0.6f;
+}
+
+void GE_Thrower::setMovementDisplay() {
+    moveSpeed = moveSpeedBase * _moveSpeedMultiplyer * legs.pace();
+    legs.walk(_moveSpeedMultiplyer);
+}
+
+void GE_Thrower::conformAimToTurn() {
+    if (!_aggressionTarget) GE_BaseEnemy::conformAimToTurn();
+}

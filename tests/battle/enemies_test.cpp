@@ -1,0 +1,76 @@
+#include <gmock/gmock.h>
+
+#include "battle/Battle.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnemyKinds.h"
+
+namespace {
+
+class Enemies : public testing::Test {
+protected:
+    Enemies() { battle.begin("secondContact", 1); }
+
+    void clearField(const GE_BaseUnit* butFor = nullptr) {
+        for (const UnitList& units : {battle.units().getHeroes(), battle.units().getTowers(), battle.units().getEnemies()})
+            for (const Ref<GE_BaseUnit>& unit : UnitList(units))
+                if (unit != butFor) unit->destruct();
+    }
+    Ref<GE_BaseEnemy> send(std::string_view kind) {
+        const Template* enemy = BruntkeepAssets::instance()->getEnemyTransformByLookup(kind);
+        return enemy ? battle.units().spawnEnemyFromPrefab(*enemy, 0) : nullptr;
+    }
+
+    Battle battle;
+};
+
+TEST_F(Enemies, EachKindGetsToTheHeadquartersAndHurtsIt) {
+    for (const EnemyKind& kind : enemyKinds()) {
+        const bool isBoss = kind.name.find("Boss") != std::string::npos || kind.name.starts_with("kraken");
+        if (isBoss || kind.name == "gutThrower") continue;
+        clearField();
+        battle.units().getHQ()->setUnitHealth(3000.0f);
+        const Ref<GE_BaseEnemy> enemy = send(kind.name);
+        ASSERT_TRUE(enemy) << kind.name;
+        const auto isUnhurt = [&] { return battle.units().getHQ()->getHealthP() == 1.0f; };
+        for (int second = 0; second < 150 && isUnhurt(); ++second) {
+            clearField(enemy.get());
+            battle.runSeconds(1.0f);
+        }
+        EXPECT_FALSE(isUnhurt()) << kind.name;
+    }
+}
+
+TEST_F(Enemies, ATankLooksAfterItsCods) {
+    clearField();
+    const Ref<GE_BaseEnemy> cod = send("deathCod_small");
+    ASSERT_TRUE(send("fishTank"));
+    cod->setCurrentHealth(cod->healthBase * 0.5f);
+    battle.runSeconds(2.0f);
+    EXPECT_GT(cod->getHealthP(), 0.99f);
+    EXPECT_FALSE(cod->hasShield());
+    battle.runSeconds(2.0f);
+    EXPECT_TRUE(cod->hasShield());
+}
+
+TEST_F(Enemies, APuffalinReleasesItsCodsOnce) {
+    clearField();
+    const Ref<GE_BaseEnemy> puffalin = send("puffalin");
+    battle.runSeconds(2.0f);
+    puffalin->killUnit(nullptr);
+    puffalin->killUnit(nullptr);
+    battle.runSeconds(1.0f);
+    EXPECT_FALSE(puffalin);
+    EXPECT_EQ(battle.units().getEnemies().size(), 5u);
+    for (const Ref<GE_BaseUnit>& cod : battle.units().getEnemies()) EXPECT_EQ(cod->object().name(), "deathCod_small");
+}
+
+TEST_F(Enemies, AShutClamHardlyFeelsAThing) {
+    clearField();
+    const Ref<GE_BaseEnemy> clam = send("gunClam");
+    battle.runSeconds(1.0f);
+    const float before = clam->getHealth();
+    clam->dealDamage(100.0f, GE_BaseUnit::dmgType::physical, nullptr);
+    EXPECT_NEAR(before - clam->getHealth(), 10.0f, 1.0f);
+}
+
+}  // namespace
