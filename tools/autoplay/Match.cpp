@@ -1,0 +1,73 @@
+#include "Match.h"
+
+#include <ctime>
+
+#include "Career.h"
+#include "battle/core/GE_RevuRizaHQ.h"
+#include "battle/core/GE_SubSys_MissionManager.h"
+#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/map/GE_GameMap.h"
+#include "driver/GE_Main.h"
+#include "engine/frame/Engine.h"
+#include "engine/log/Log.h"
+#include "engine/math/Random.h"
+#include "engine/scene/Scene.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "frontend/GameStart.h"
+#include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+
+namespace {
+
+constexpr int framesASecond = 60;
+constexpr int mostMinutes = 45;  // of one battle; nothing lasts so long unless it hangs
+
+void startGame(Engine& engine) {
+    connectGame();
+    Scene::load(1);
+    while (!GE_Main::instance() || !GE_Main::instance()->loadFinished) engine.runFrame();
+    UI_MenuSystem::instance()->getCurrentScreen()->closeScreen();
+    UI_MenuSystem::instance()->object().setActive(false);  // battles run without a screen over them
+    GE_GameData::chooseSlot(0);
+}
+
+double processorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
+
+}  // namespace
+
+MatchResult play(const MatchOrder& order) {
+    MatchResult result;
+    const LogCapture log;
+    Engine engine({.seed = order.seed, .contentFolder = CONTENT_DIR, .fixedStep = true});
+    startGame(engine);
+    GE_Main& driver = *GE_Main::instance();
+    driver.endlessMode = order.isEndless;
+    // An endless mission is for whoever has played the campaign's half.
+    constexpr int missionsBeforeEndless = 4;
+    reachMission(order.isEndless ? missionsBeforeEndless * (order.levelNumber + 1) : order.levelNumber, order.player);
+    BruntkeepAssets::LoadMissionTextures();
+    Random::seed(order.seed);
+    driver.startNewGame({.map = order.map, .type = order.isEndless ? "endless" : "normal", .levelNumber = order.levelNumber});
+
+    const auto player = Player::make(order.player);
+    const double before = processorSeconds();
+    int frames = 0;
+    while (driver.missionRunning() && frames < mostMinutes * 60 * framesASecond) {
+        if (frames % Player::framesBetweenThoughts == 0) player->think();
+        engine.runFrame();
+        ++frames;
+    }
+    if (driver.missionRunning()) logError("{} never ends", order.map);
+
+    const GE_GameMap& map = *GE_GameMap::instance();
+    const GE_RevuRizaHQ* hq = GE_SubSys_UnitManager::instance()->getHQ();
+    result.won = driver.currentState == GE_Main::gameState::mission_pass;
+    result.stars = map.Rating;
+    result.hqHealth = hq ? std::max(hq->getHealthP(), 0.0f) : 0.0f;
+    result.wave = GE_SubSys_MissionManager::instance()->currentWave() + 1;
+    result.gameSeconds = static_cast<float>(frames) / framesASecond;
+    result.frameMilliseconds = 1000.0 * (processorSeconds() - before) / std::max(frames, 1);
+    for (const std::string& error : log.texts(LogLevel::Error)) result.errors += error + "\n";
+    return result;
+}

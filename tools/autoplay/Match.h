@@ -1,0 +1,28 @@
+// One battle from its start to its end.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Player.h"
+
+struct MatchOrder {
+    std::string map;
+    bool isEndless = false;
+    int levelNumber = 0;  // its place in its list
+    PlayerKind player = PlayerKind::Careful;
+    uint64_t seed = 1;
+};
+
+struct MatchResult {
+    bool won = false;
+    int stars = 0;
+    float hqHealth = 0.0f;  // a share
+    int wave = 0;           // reached, from 1
+    float gameSeconds = 0.0f;
+    double frameMilliseconds = 0.0;  // of processor time
+    std::string errors;              // logged, a line each
+};
+
+// Starts a game of its own, plays, and ends it.
+MatchResult play(const MatchOrder& order);

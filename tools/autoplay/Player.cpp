@@ -1,0 +1,299 @@
+#include "Player.h"
+
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/GE_BaseHero.h"
+#include "battle/core/GE_BaseTower.h"
+#include "battle/core/GE_RevuRizaHQ.h"
+#include "battle/core/GE_SubSys_MissionManager.h"
+#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/map/GE_GameMap.h"
+#include "battle/map/TowerOrders.h"
+#include "engine/input/Input.h"
+#include "gamedata/kinds/TowerTable.h"
+
+namespace {
+
+constexpr std::array<std::string_view, 4> buildable = {"gatling", "pulseCannon", "rocket", "shock"};
+
+GE_GameMap& map() { return *GE_GameMap::instance(); }
+GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
+Vec3 placeOf(const GE_BaseUnit& unit) { return unit.object().position(); }
+
+std::vector<GE_BaseTower*> towersThat(const std::function<bool(const GE_BaseTower&)>& suits) {
+    std::vector<GE_BaseTower*> towers;
+    for (const Ref<GE_BaseUnit>& unit : units().getTowers())
+        if (GE_BaseTower* tower = unit ? unit->asTower() : nullptr)
+            if (!tower->isHQTower && !tower->pendingDeployment && tower->object().isActive() && suits(*tower))
+                towers.push_back(tower);
+    return towers;
+}
+std::vector<GE_BaseTower*> freePlaces() {
+    return towersThat([](const GE_BaseTower& tower) { return !tower.hasInstallation(); });
+}
+std::vector<GE_BaseTower*> standingTowers() {
+    return towersThat([](const GE_BaseTower& tower) { return tower.hasInstallation(); });
+}
+
+std::vector<GE_BaseHero*> livingHeroes() {
+    std::vector<GE_BaseHero*> heroes;
+    for (const Ref<GE_BaseUnit>& unit : units().getHeroes())
+        if (GE_BaseHero* hero = unit ? unit->asHero() : nullptr)
+            if (!hero->isDead()) heroes.push_back(hero);
+    return heroes;
+}
+
+template <class Item>
+Item* anyOf(const std::vector<Item*>& items) {
+    return items.empty() ? nullptr : items[static_cast<size_t>(Random::below(std::ssize(items)))];
+}
+
+void use(GE_BaseActiveAbility& ability, Vec3 location) {
+    if (ability.requiresTarget) units().prepAbility(ability, false);
+    ability.executeActiveEffect(location, map().mapCamera().toScreen(location));
+    units().clearPreppedAbility();
+}
+
+void armUltratower() {
+    for (GE_BaseHero* hero : livingHeroes())
+        for (const Ref<GE_BaseActiveAbility>& ability : hero->getActiveAbilities())
+            if (ability && ability->skillName == "ultratower" && !ability->activeEffectIsPrepped)
+                units().prepAbility(*ability, false);
+}
+
+// The tutorial waits until the player has done what it teaches.
+struct Lesson {
+    std::string_view condition;
+    void (*follow)();
+};
+constexpr auto lessons = std::to_array<Lesson>({
+    {"tutorialCondition_A",
+     [] {
+         if (GE_BaseHero* hero = units().getHero(0); hero && !hero->isSelected) units().selectUnit(*hero, true);
+     }},
+    {"tutorialCondition_B",
+     [] {
+         if (GE_BaseHero* hero = units().getHero(0)) hero->setTargetPosition(map().getPositionOfNamedNode("A"));
+     }},
+    {"tutorialCondition_camControl",
+     [] {
+         const Vec2 from(500.0f, 300.0f), to(620.0f, 300.0f);
+         Input::reportTouch(0, from, TouchPhase::Began);
+         Input::reportTouch(0, to, TouchPhase::Moved);
+         Input::reportTouch(0, to, TouchPhase::Ended);
+     }},
+    {"tutorialCondition_E",
+     [] {
+         const auto broken = towersThat([](const GE_BaseTower& tower) { return tower.getHealthP() < 0.96f; });
+         if (GE_BaseHero* hero = units().getHero(0); hero && !broken.empty())
+             hero->setTargetPosition(placeOf(*broken.front()) + Vec3(0.0f, 0.0f, 120.0f));
+     }},
+    {"tutorialCondition_towerA_hasInstallation",
+     [] {
+         for (GE_BaseTower* place : freePlaces()) TowerOrders::build(*place, "gatling");
+     }},
+    {"tutorialCondition_F", armUltratower},
+    {"tutorialCondition_G",
+     [] {
+         armUltratower();
+         GE_BaseActiveAbility* ability = units().getPreppedAbility();
+         if (GE_BaseTower* tower = anyOf(standingTowers()); tower && ability) use(*ability, placeOf(*tower));
+     }},
+});
+
+class Idle : public Player {};
+
+class Beginner : public Player {
+    void build() override {
+        for (GE_BaseTower* place = anyOf(freePlaces()); place; place = anyOf(freePlaces())) {
+            std::vector<std::string> affordable;
+            for (const std::string_view kind : buildable)
+                if (TowerOrders::isUnlocked(kind) && place->getBuildCostForTowerName(kind) <= money())
+                    affordable.emplace_back(kind);
+            if (affordable.empty()) return;
+            const std::string& kind = affordable[static_cast<size_t>(Random::below(std::ssize(affordable)))];
+            if (!TowerOrders::build(*place, kind)) return;
+        }
+        // Everything is full: then he tries the other buttons.
+        GE_BaseTower* tower = anyOf(standingTowers());
+        if (tower && tower->isDisabled())
+            TowerOrders::repair(*tower);
+        else if (tower)
+            TowerOrders::upgrade(*tower);
+    }
+
+    static float money() { return static_cast<float>(map().buildMoney()); }
+};
+
+class Careful : public Player {
+    void build() override {
+        repairTheHurt();
+        const float money = static_cast<float>(map().buildMoney());
+        Plan best;
+        for (GE_BaseTower* place : freePlaces())
+            for (const std::string_view kind : buildable)
+                if (TowerOrders::isUnlocked(kind))
+                    consider(best, {place, Work::Build, 0, std::string(kind), place->getBuildCostForTowerName(kind)});
+        for (GE_BaseTower* tower : standingTowers()) {
+            if (tower->isDisabled()) continue;
+            if (!tower->atMaxLevel()) consider(best, {tower, Work::Upgrade, 0, tower->towerIDName, tower->getUpgradeCost(-1)});
+            if (tower->hasSpecialization()) continue;
+            const TowerKind& now = *TowerTable::towerKindNamed(tower->towerIDName);
+            for (const int path : {1, 2}) {
+                const std::string& kind = path == 1 ? now.transformLinkB : now.transformLinkC;
+                if (!kind.empty() && TowerOrders::isUnlocked(kind))
+                    consider(best, {tower, Work::Transform, path, kind, tower->getUpgradeCost(path)});
+            }
+        }
+        if (!best.tower || best.price > money) return;  // he saves for it
+        switch (best.work) {
+            case Work::Build: TowerOrders::build(*best.tower, best.kind); break;
+            case Work::Upgrade: TowerOrders::upgrade(*best.tower); break;
+            case Work::Transform: TowerOrders::transform(*best.tower, best.path); break;
+        }
+    }
+
+    void lead() override {
+        const GE_RevuRizaHQ* hq = units().getHQ();
+        if (!hq) return;
+        const GE_BaseUnit* threat = nearestThreat(*hq);
+        float side = -1.0f;
+        for (GE_BaseHero* hero : livingHeroes()) {
+            const Vec3 post = postOf(*hero, *hq, threat, side++);
+            constexpr float closeEnough = 250.0f;
+            if (glm::distance(hero->targetPosition(), post) > closeEnough && units().validateTargetMovePosition(post, hero))
+                hero->setTargetPosition(post);
+            if (threat) useAbilities(*hero, *threat);
+        }
+    }
+
+    enum class Work { Build, Upgrade, Transform };
+    struct Plan {
+        GE_BaseTower* tower = nullptr;
+        Work work{};
+        int path = 0;
+        std::string kind;
+        float price = 0.0f;
+        float worth = 0.0f;
+    };
+
+    // Damage for its price, where enemies pass by, and not too much of the same.
+    static void consider(Plan& best, Plan plan) {
+        const TowerKind& kind = *TowerTable::towerKindNamed(plan.kind);
+        const bool heals = kind.id == "healthGun" || kind.id == "shieldEmitter";
+        const bool onlyFlyers = kind.id == "AABattery";
+        const int level = plan.work == Work::Upgrade ? plan.tower->getCurrentLevel() + 1 : 1;
+        float gain = strength(kind, level);
+        if (plan.work != Work::Build)
+            gain -= strength(*TowerTable::towerKindNamed(plan.tower->towerIDName), plan.tower->getCurrentLevel());
+        int alike = 0;
+        for (const GE_BaseTower* other : standingTowers()) alike += other->towerIDName == plan.kind;
+        const float variety = plan.work == Work::Upgrade ? 1.0f : std::pow(0.75f, static_cast<float>(alike));
+        plan.worth = gain * variety * coverage(placeOf(*plan.tower), kind.range) / std::max(plan.price, 1.0f);
+        if (!heals && !onlyFlyers && plan.worth > best.worth) best = plan;
+    }
+
+    static float strength(const TowerKind& kind, int level) {
+        const auto grown = [&](float base, float more) { return base + more * static_cast<float>(level); };
+        const float shots = grown(kind.magSize, kind.magSizeInc), rate = grown(kind.RPS, kind.RPSInc);
+        const float firing = shots / std::max(rate, 0.01f);
+        const float duty = firing / (firing + grown(kind.reloadTime, kind.reloadTimeInc));
+        return grown(kind.dmg, kind.dmgInc) * rate * duty;
+    }
+
+    // How much of the roads lies within reach; the last bends count most.
+    static float coverage(Vec3 place, float range) {
+        float covered = 0.1f;
+        for (int path = 0; units().checkPathExists(path); ++path) {
+            const EnemyPath way = units().getWaypointsForPathID(path);
+            for (size_t i = 1; i < way->size(); ++i) {
+                const Vec3 from = (*way)[i - 1].nodePosition, to = (*way)[i].nodePosition;
+                const float length = glm::distance(from, to);
+                constexpr float step = 60.0f;
+                for (float along = 0.0f; along < length; along += step)
+                    if (glm::distance(mix(from, to, along / length), place) < range)
+                        covered += 0.5f + static_cast<float>(i) / static_cast<float>(way->size());
+            }
+        }
+        return covered;
+    }
+
+    static void repairTheHurt() {
+        const bool inBattle = map().hasEnemies();
+        for (GE_BaseTower* tower : standingTowers())
+            if (tower->isDisabled() || tower->getHealthP() < (inBattle ? 0.35f : 0.7f)) TowerOrders::repair(*tower);
+    }
+
+    static const GE_BaseUnit* nearestThreat(const GE_BaseUnit& hq) {
+        const GE_BaseUnit* nearest = nullptr;
+        for (const Ref<GE_BaseUnit>& enemy : units().getEnemies()) {
+            if (!enemy || enemy->isDead() || enemy->isCloaked()) continue;
+            const auto distance = [&](const GE_BaseUnit& unit) { return glm::distance(placeOf(unit), placeOf(hq)); };
+            if (!nearest || distance(*enemy) < distance(*nearest)) nearest = enemy.get();
+        }
+        return nearest;
+    }
+
+    // Between the HQ and whoever comes, side by side; the hurt stay behind.
+    static Vec3 postOf(const GE_BaseHero& hero, const GE_BaseUnit& hq, const GE_BaseUnit* threat, float side) {
+        const Vec3 home = placeOf(hq) * Vec3(1.0f, 0.0f, 1.0f);
+        Vec3 direction(0.0f, 0.0f, 1.0f);
+        if (threat) direction = placeOf(*threat) * Vec3(1.0f, 0.0f, 1.0f) - home;
+        direction = glm::length(direction) > 1.0f ? glm::normalize(direction) : Vec3(0.0f, 0.0f, 1.0f);
+        const Vec3 beside(direction.z, 0.0f, -direction.x);
+        const float ahead = hero.getHealthP() < 0.4f ? -280.0f : 330.0f;
+        return home + direction * ahead + beside * side * 110.0f;
+    }
+
+    static void useAbilities(GE_BaseHero& hero, const GE_BaseUnit& threat) {
+        constexpr float worthIt = 1100.0f;
+        if (glm::distance(placeOf(hero), placeOf(threat)) > worthIt) return;
+        for (const Ref<GE_BaseActiveAbility>& ability : hero.getActiveAbilities()) {
+            if (!ability || !ability->isReady()) continue;
+            constexpr auto forTowers = std::to_array<std::string_view>({"ultratower", "remoteRepair"});
+            constexpr auto forFriends = std::to_array<std::string_view>({"shieldDeploy", "cloak", "defenderDrone"});
+            Vec3 target = placeOf(threat);
+            if (std::ranges::count(forFriends, ability->skillName)) target = placeOf(hero);
+            if (std::ranges::count(forTowers, ability->skillName)) {
+                const GE_BaseTower* tower = units().getClosestTowerToLocationWithMaxRadius(target, 3000.0f);
+                if (!tower || !tower->hasInstallation()) continue;
+                target = placeOf(*tower);
+            }
+            use(*ability, target);
+        }
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<Player> Player::make(PlayerKind kind) {
+    switch (kind) {
+        case PlayerKind::Idle: return std::make_unique<Idle>();
+        case PlayerKind::Beginner: return std::make_unique<Beginner>();
+        case PlayerKind::Careful: return std::make_unique<Careful>();
+    }
+    return nullptr;
+}
+
+void Player::think() {
+    if (followLesson()) return;
+    build();
+    lead();
+}
+
+// What the mission waits for stands first among its events.
+bool Player::followLesson() {
+    const auto& waves = GE_SubSys_MissionManager::instance()->getWaves();
+    if (waves.empty() || waves.front().getWaveEvents().empty()) return false;
+    const std::string& condition = waves.front().getWaveEvents().front()->waitCondition;
+    const auto lesson = std::ranges::find(lessons, condition, &Lesson::condition);
+    if (lesson == lessons.end()) return false;
+    lesson->follow();
+    return true;
+}
