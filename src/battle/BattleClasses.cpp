@@ -1,5 +1,6 @@
 #include "battle/BattleClasses.h"
 
+#include "battle/bosses/BossClasses.h"
 #include "battle/core/GE_BaseArmour.h"
 #include "battle/core/GE_BaseEnemy.h"
 #include "battle/core/GE_BaseSupportVehicle.h"
@@ -41,6 +42,7 @@ void registerBattleClasses() {
     Classes::add<GE_SubSys_UnitManager>("GE_SubSys_UnitManager");
 
     // units
+    registerBossClasses();
     registerEnemyClasses();
     Classes::add<GE_BaseTower>("GE_BaseTower");
     Classes::add<GE_RevuRizaHQ>("GE_RevuRizaHQ");

@@ -1,9 +1,8 @@
 // One of the three arms that the scientist grows. Nobody can hurt it; it strikes whoever comes near.
 #pragma once
 
-#include <array>
-
 #include "battle/core/GE_BaseSupportVehicle.h"
+#include "battle/effects/SwayingArm.h"
 
 class GE_ScientistTentacle : public GE_BaseSupportVehicle {
 public:
@@ -16,10 +15,5 @@ public:
     bool canAttack() override;
 
 private:
-    struct Wave {
-        float phase = 0.0f, speed = 0.0f;  // radians; a frame
-    };
-    static constexpr size_t segmentCount = 9;  // from the base to the tip
-    std::array<Ref<SceneObject>, segmentCount> segments;
-    std::array<Wave, segmentCount> nod, tilt;
+    SwayingArm arm;
 };

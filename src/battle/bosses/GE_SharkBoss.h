@@ -1,0 +1,28 @@
+// The flying shark. It circles the battlefield, leans into the turns, and spares nobody below.
+#pragma once
+
+#include "battle/core/GE_BaseEnemy.h"
+
+class GE_SharkBoss : public GE_BaseEnemy {
+public:
+    void init() override;
+    void onStep() override;
+    void fields(Fields& f) override;
+    bool isBoss() const override { return true; }
+
+    void doFeralBehaviour() override;
+    void attackTarget(GE_BaseUnit* target) override;
+    void killUnit(GE_BaseUnit* killedBy) override;
+    void updateShadowPosition() override;
+
+private:
+    void setTargetPositionByIndex();
+    void bank();
+
+    int _positionIndex = 0;        // of the place on its round that it flies to
+    Vec3 _proxyTargetPosition;     // that place; what it steers to sweeps there in an arc
+    bool knowsItsWay = false;
+    Ref<SceneObject> sharkBody;
+    float _bobSin = 0.0f;
+    float _bank = 0.0f;  // degrees
+};
