@@ -58,7 +58,11 @@ void GE_KrakenHead::moveBodyTo(float height, float share) {
 
 void GE_KrakenHead::onStep() {
     GE_BaseEnemy::onStep();
-    if (!isAlive() || isDead()) return;
+    if (!isAlive()) return;
+    if (isDead()) {
+        throes.step(object().position() + Vec3(0.0f, 0.5f * bodyHeight, 0.0f), {300.0f, bodyHeight, 300.0f});
+        return;
+    }
     if (_shadow) _shadow->setActive(false);
     swayBelts();
     turnCores();
@@ -92,7 +96,7 @@ void GE_KrakenHead::turnCores() {
 }
 
 void GE_KrakenHead::growAngrier() {
-    constexpr float patience = 240.0f;       // seconds
+    constexpr float patience = 240.0f;        // seconds
     constexpr float secondsPerShell = 80.0f;  // in its magazine
     secondsOfFight += RVTime::deltaTime;
     if (!isInFinalForm && secondsOfFight > patience) {

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "battle/bosses/DeathThroes.h"
 #include "battle/bosses/WaterLine.h"
 #include "battle/core/GE_BaseEnemy.h"
 #include "battle/effects/SwayingArm.h"
@@ -79,4 +80,5 @@ private:
     };
     std::array<Core, 3> cores;
     WaterLine water;
+    DeathThroes throes;
 };

@@ -54,10 +54,12 @@ void GE_SharkBoss::doFeralBehaviour() {
 void GE_SharkBoss::onStep() {
     GE_BaseEnemy::onStep();
     if (!isAlive()) return;
+    if (isDead()) throes.step(hitPosition(), {250.0f, 100.0f, 250.0f});
     _bobSin += RVTime::deltaP * 0.009f;
     if (sharkBody) sharkBody->setLocalPosition({0.0f, std::sin(_bobSin) * 15.0f + 70.0f, 0.0f});
     if (isInUI) return;
-    if (knowsItsWay) _targetPosition = sweep(_targetPosition, _proxyTargetPosition, std::min(RVTime::deltaP * 0.005f, 1.0f));
+    if (knowsItsWay)
+        _targetPosition = sweep(_targetPosition, _proxyTargetPosition, std::min(RVTime::deltaP * 0.005f, 1.0f));
     bank();
 }
 

@@ -1,6 +1,7 @@
 // The flying shark. It circles the battlefield, leans into the turns, and spares nobody below.
 #pragma once
 
+#include "battle/bosses/DeathThroes.h"
 #include "battle/core/GE_BaseEnemy.h"
 
 class GE_SharkBoss : public GE_BaseEnemy {
@@ -19,10 +20,11 @@ private:
     void setTargetPositionByIndex();
     void bank();
 
-    int _positionIndex = 0;        // of the place on its round that it flies to
-    Vec3 _proxyTargetPosition;     // that place; what it steers to sweeps there in an arc
+    int _positionIndex = 0;     // of the place on its round that it flies to
+    Vec3 _proxyTargetPosition;  // that place; what it steers to sweeps there in an arc
     bool knowsItsWay = false;
     Ref<SceneObject> sharkBody;
     float _bobSin = 0.0f;
     float _bank = 0.0f;  // degrees
+    DeathThroes throes;
 };

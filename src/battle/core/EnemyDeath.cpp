@@ -88,6 +88,8 @@ void GE_BaseEnemy::payReward() {
 
 void GE_BaseEnemy::StartDying() {
     _isDying = true;
+    updateMaterials(false);
+    _hitFlash = {};  // what dissolves can't flash
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     constexpr int firstTransparentQueue = 2751;
     for (MeshRenderer* picture : object().getAllBelow<MeshRenderer>()) {

@@ -17,7 +17,8 @@ float SwayWave::step(float frames) {
 }
 
 void SwayingArm::fields(Fields& f) {
-    constexpr std::array names = {"parentA", "parentB", "parentC", "parentD", "parentE", "parentF", "parentG", "parentH", "tip"};
+    constexpr std::array names = {"parentA", "parentB", "parentC", "parentD", "parentE",
+                                  "parentF", "parentG", "parentH", "tip"};
     for (size_t index = 0; index < jointCount; ++index) f(names[index], joints[index]);
 }
 
