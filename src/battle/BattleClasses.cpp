@@ -16,6 +16,7 @@
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "battle/effects/MapMarkers.h"
 #include "battle/enemies/EnemyClasses.h"
+#include "battle/heroes/GE_CashLoot.h"
 #include "battle/heroes/GE_ScientistTentacle.h"
 #include "battle/heroes/HeroClassUnits.h"
 #include "battle/map/GE_GameMap.h"
@@ -63,6 +64,7 @@ void registerBattleClasses() {
 
     // what they carry, and what flies
     Classes::add<GE_BaseArmour>("GE_BaseArmour");
+    Classes::add<GE_CashLoot>("GE_CashLoot");
     Classes::add<GE_LandMine>("GE_LandMine");
     Classes::add<GE_RepairGun>("GE_RepairGun");
 
@@ -82,6 +84,7 @@ void registerBattleClasses() {
     Classes::add<GE_FX_Explosion>("GE_FX_Explosion");
     Classes::add<GE_FX_ExplosionHemisphere>("GE_FX_ExplosionHemisphere");
     Classes::add<GE_FX_ExplosionParticle>("GE_FX_ExplosionParticle");
+    Classes::add<GE_FX_FireBlob>("GE_FX_FireBlob");
     Classes::add<GE_FX_FluxReverser>("GE_FX_FluxReverser");
     Classes::add<GE_FX_GenericTimedAutoDestruct>("GE_FX_GenericTimedAutoDestruct");
     Classes::add<GE_groundTargetWarningBlip>("GE_groundTargetWarningBlip");

@@ -1,8 +1,10 @@
 #include "battle/effects/Explosions.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
+#include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
 #include "framework/sprites/RVMeshUtil.h"
@@ -202,6 +204,63 @@ void GE_FX_BlastWisp::onStep() {
     vel *= 0.95f;
     object().setPosition(object().position() + vel);
     if (static_cast<float>(currentFrame()) >= totalFrames() - 1.0f) destruct();
+}
+
+void GE_FX_FireBlob::fields(Fields& f) {
+    RVBaseObject::fields(f);
+    f("color_white", color_white);
+    f("color_fire", color_fire);
+    f("color_ember", color_ember);
+    f("color_smoke", color_smoke);
+    f("color_black", color_black);
+}
+
+void GE_FX_FireBlob::init() {
+    RVBaseObject::init();
+    rScale = Random::between(0.5f, 3.0f);
+    const MeshRenderer* picture = pictureOf(*this);
+    originalColors = colors = colorsOf(picture);
+    if (picture && picture->mesh) {
+        const auto corners = picture->mesh->vertices();
+        originalVertices.assign(corners.begin(), corners.end());
+    }
+    vertices = originalVertices;
+    updateMesh();
+}
+
+void GE_FX_FireBlob::onStep() {
+    RVBaseObject::onStep();
+    logWarning("DO NOT USE - needs perf fix");
+    heat -= 0.75f * RVTime::deltaTime;
+    if (heat > 0.77f)
+        pScale += 0.12f * RVTime::deltaP * (rScale - pScale);
+    else
+        pScale -= 0.01f;
+    updateMesh();
+    if (heat < 0.0f) destruct();
+}
+
+void GE_FX_FireBlob::updateMesh() {
+    logWarning("DO NOT USE - needs perf fix");  // each blob makes a mesh of its own anew in every frame
+    MeshRenderer* picture = pictureOf(*this);
+    if (!picture || !picture->mesh) return;
+    const std::array coldToHot = {color_black, color_smoke, color_ember, color_fire, color_white};
+    const float degree = std::clamp(heat, 0.0f, 1.0f) * 4.0f;
+    const size_t below = std::min(static_cast<size_t>(degree), coldToHot.size() - 2);
+    const Color tint = mix(coldToHot[below], coldToHot[below + 1], degree - static_cast<float>(below));
+    if (heat <= 0.5f && !matSwitch) {
+        matSwitch = true;
+        picture->material = Material::named("mat_fx_colorgeo_NORM");
+    }
+    const float glare = std::clamp((heat - 0.6f) / 0.2f, 0.0f, 1.0f);  // hides its shades
+    for (size_t corner = 0; corner < colors.size(); ++corner) {
+        const Color& own = originalColors[corner];
+        colors[corner] = mix({tint.r * own.r, tint.g * own.g, tint.b * own.b, tint.a * own.a}, tint, glare);
+        vertices[corner] = originalVertices[corner] * pScale;
+    }
+    Mesh& mesh = RVMeshUtil::ownMesh(*picture);
+    mesh.setVertices(vertices);
+    mesh.setColors(colors);
 }
 
 void GE_FX_GenericTimedAutoDestruct::fields(Fields& f) {

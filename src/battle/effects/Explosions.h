@@ -89,6 +89,23 @@ public:
 // An animated puff; whoever makes it lets it end with its animation.
 class GE_FX_EntrailPuff : public RVBaseObject {};
 
+// Cools down from white over red to black smoke.
+class GE_FX_FireBlob : public RVBaseObject {
+public:
+    void init() override;
+    void onStep() override;
+    void fields(Fields& f) override;
+    void updateMesh();
+
+private:
+    Color color_white, color_fire, color_ember, color_smoke, color_black;
+    float heat = 1.0f;
+    float pScale = 0.25f, rScale = 1.0f;  // how large it is, and becomes
+    bool matSwitch = false;               // it no longer shines
+    std::vector<Color> originalColors, colors;
+    std::vector<Vec3> originalVertices, vertices;
+};
+
 // Goes after a while, and may grow and fade until then.
 class GE_FX_GenericTimedAutoDestruct : public RVBaseObject {
 public:
