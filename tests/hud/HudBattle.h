@@ -39,6 +39,13 @@ public:
             if (text->currentString() == what && text->visible()) return &text->object();
         return UI_MenuSystem::instance()->object().find(what);
     }
+    void tapOnMap(const GE_BaseUnit& unit) {
+        const Vec2 place(map().mapCamera().toScreen(unit.hitPosition()));
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::reportTouch(0, place, phase);
+            run(2);
+        }
+    }
     void choose(GE_BaseUnit& unit) {
         units().deselectUnits();
         units().selectUnit(unit, true);

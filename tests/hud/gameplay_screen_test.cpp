@@ -81,6 +81,19 @@ TEST_F(GameplayScreen, WarnsOfDangerToTheHQ) {
     EXPECT_FALSE(isWarning());
 }
 
+TEST_F(GameplayScreen, TellsWhichEnemyWasTapped) {
+    const Template* kind = BruntkeepAssets::instance()->getEnemyTransformByLookup("wartoise");
+    GE_BaseEnemy& enemy = *battle.units().spawnEnemyFromPrefab(*kind, 0);
+    enemy.setPosition(hq().object().position() + Vec3(0.0f, 0.0f, 250.0f));
+    battle.run(2);
+    battle.tapOnMap(enemy);
+    EXPECT_EQ(battle.units().getSelectedEnemy(), &enemy);
+    EXPECT_TRUE(sees("WARTOISE"));
+    enemy.destruct();
+    battle.run(5);
+    EXPECT_FALSE(sees("WARTOISE"));
+}
+
 TEST_F(GameplayScreen, ABossBannerGoesWithTheScreen) {
     hud().setBossDefeated("SHARK BOSS");
     battle.runSeconds(1.0f);

@@ -50,6 +50,7 @@ void GE_BaseEnemy::init() {
     splatterScale = std::max(splatterScale, 1.25f);
     const EnemyKind* kind = enemyKindNamed(object().name());
     if (kind) takeStrengths(*kind);
+    if (!hitBox) createTouchArea();
     GE_BaseUnit::init();
     if (kind && _wpn) balanceWeapon(kind->damagePerSecond);
 }
@@ -72,6 +73,20 @@ void GE_BaseEnemy::balanceWeapon(float damagePerSecond) {
     const float secondsAMagazine = _wpn->magSize / _wpn->roundsPerSec + _wpn->reloadTime;
     const float factor = damagePerSecond * secondsAMagazine / (_wpn->magSize * round);
     for (float* damage : {&_wpn->physicalDamage, &_wpn->energyDamage, &_wpn->fireDamage}) *damage *= factor;
+}
+
+// Around all that is seen of it, and never too small for a finger.
+void GE_BaseEnemy::createTouchArea() {
+    constexpr float fingertip = 90.0f;
+    Bounds body;
+    for (const MeshRenderer* picture : object().getAllBelow<MeshRenderer>())
+        if (picture->mesh) body.add(picture->bounds());
+    if (body.isEmpty()) return;
+    SceneObject& area = SceneObject::create("hitBox", &object());
+    area.setLayer(Layer("enemySelection"));
+    area.setPosition(body.center());
+    hitBox = area.add<BoxCollider>();
+    hitBox->setSize(glm::max(body.size(), Vec3(fingertip)) / object().scale());
 }
 
 void GE_BaseEnemy::destruct() {

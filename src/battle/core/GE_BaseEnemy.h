@@ -95,6 +95,7 @@ protected:
 private:
     void takeStrengths(const EnemyKind& kind);
     void balanceWeapon(float damagePerSecond);
+    void createTouchArea();
 
     // steps of a frame
     void dissolve();

@@ -15,6 +15,7 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Fields.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
@@ -45,6 +46,7 @@ void GE_GameMap::fields(Fields& f) {
 void GE_GameMap::init() {
     current = this;
     BattleField::init();
+    Physics::letPass({"enemySelection"}, LayerMask::all());  // fingers alone feel it
     _currentCam = view;
     place = goal = view->object().position();
     addSubSystem("GE_SubSys_UnitManager");
