@@ -34,6 +34,16 @@ public:
         if (target) release(*target);
         return true;
     }
+    void tapMap(Vec3 place) {
+        touch(Vec2(map().mapCamera().toScreen(place)), TouchPhase::Began);
+        touch(Vec2(map().mapCamera().toScreen(place)), TouchPhase::Ended);
+    }
+    void drag(Vec2 from, Vec2 to) {
+        touch(from, TouchPhase::Began);
+        for (int step = 1; step <= 10; ++step)
+            touch(from + (to - from) * (static_cast<float>(step) / 10.0f), TouchPhase::Moved);
+        touch(to, TouchPhase::Ended);
+    }
     static SceneObject* find(std::string_view what) {
         for (const RVSpriteString* text : Scene::findAll<RVSpriteString>())
             if (text->currentString() == what && text->visible()) return &text->object();
@@ -59,7 +69,10 @@ private:
         const RVSpriteString* text = target.get<RVSpriteString>();
         const Vec3 middle =
             text ? Vec3((text->borderLeft() + text->borderRight()) * 0.5f, text->y(), 0.0f) : target.position();
-        Input::reportTouch(0, Vec2(UI_MenuSystem::instance()->uiCam->toScreen(middle)), phase);
+        touch(Vec2(UI_MenuSystem::instance()->uiCam->toScreen(middle)), phase);
+    }
+    void touch(Vec2 pixel, TouchPhase phase) {
+        Input::reportTouch(0, pixel, phase);
         run(2);
     }
 };

@@ -31,13 +31,6 @@ struct HeroCardsOnScreen : testing::Test {
         battle.press(target);
         battle.release(target);
     }
-    void tapGround(Vec3 place) {
-        const Vec2 finger(battle.map().mapCamera().toScreen(place));
-        Input::reportTouch(0, finger, TouchPhase::Began);
-        battle.run(2);
-        Input::reportTouch(0, finger, TouchPhase::Ended);
-        battle.run(2);
-    }
 
     HudBattle battle;
 };
@@ -77,7 +70,7 @@ TEST_F(HeroCardsOnScreen, AFingerThatSlidesOverCardsChoosesThemAll) {
 TEST_F(HeroCardsOnScreen, AChosenHeroGoesWhereThePlayerTaps) {
     tap(portrait(0));
     const Vec3 goal = hero(0).object().position() + Vec3(-120.0f, 0.0f, 60.0f);
-    tapGround(goal);
+    battle.tapMap(goal);
     battle.runSeconds(5.0f);
     EXPECT_LT(glm::distance(hero(0).object().position(), goal), 40.0f);
 }
@@ -92,7 +85,7 @@ TEST_F(HeroCardsOnScreen, AnAbilityForTheGroundWaitsForItsPlace) {
     EXPECT_TRUE(ability(2).isReady());
 
     tap(abilityCard(2));
-    tapGround(hero(2).object().position() + Vec3(-120.0f, 0.0f, 60.0f));
+    battle.tapMap(hero(2).object().position() + Vec3(-120.0f, 0.0f, 60.0f));
     EXPECT_FALSE(ability(2).isReady());
     tap(abilityCard(2));
     EXPECT_FALSE(ability(2).activeEffectIsPrepped) << "it has to recharge";
@@ -103,7 +96,7 @@ TEST_F(HeroCardsOnScreen, AnAbilityForATowerIsGivenToTheOneThatIsTapped) {
     tower.installTurretByName("gatling", {});
     battle.runSeconds(5.0f);
     tap(abilityCard(0));
-    tapGround(tower.object().position());
+    battle.tapMap(tower.object().position());
     EXPECT_TRUE(tower.hasAffectors());
     EXPECT_FALSE(ability(0).isReady());
     EXPECT_EQ(selectedCount(), 0u) << "the tap was for the ability";

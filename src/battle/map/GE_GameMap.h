@@ -225,7 +225,7 @@ private:
     float clock = 0.0f;  // seconds, for blinking
     bool bossIsDown = false;
     float secondsToNextLeftover = 0.0f;
-    float soldierDownSeconds = 0.0f;  // left of the slow motion
+    float soldierDownSeconds = 0.0f;              // left of the slow motion
     std::shared_ptr<GE_HeroDataFile> fallenHero;  // he himself is gone by then
 
     int _buildMoney = 0;
@@ -247,6 +247,7 @@ private:
         float xForTurn = 1024.0f;  // there the camera looks to the middle
         float distance = 3000.0f;  // from the ground, zoomed out
     } limits;
+    static constexpr float goalHeight = 1000.0f;  // and so far north of it lies what it shows
     Vec3 goal, place;
     float zoomLevel = 0.0f;
     bool isPanning = false;

@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr float goalHeight = 1000.0f;
-
 Vec3 screenCenter() {
     return {static_cast<float>(Device::width()) * 0.5f, static_cast<float>(Device::height()) * 0.5f, 0.0f};
 }

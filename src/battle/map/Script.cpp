@@ -115,16 +115,17 @@ void GE_GameMap::clearMarkers() {
         if (marker) marker->destruct();
 }
 
+// The view moves to the tip: it hangs high above what it tells about.
 void GE_GameMap::tipAt(Vec3 position, std::string_view label) {
-    if (UIO_HUDMapMarker* marker = createLabelledMapMarker(position, label, -1.0f, "gTutorialTipbox", 0.0f))
-        marker->setGroundMarker({marker->x(), 0.0f, marker->z()});
+    UIO_HUDMapMarker* marker = createLabelledMapMarker(position, label, -1.0f, "gTutorialTipbox", 0.0f);
+    if (!marker) return;
+    marker->setGroundMarker({marker->x(), 0.0f, marker->z()});
+    targetCameraOnObject(*marker, 1.0f);
 }
 
 void GE_GameMap::tipOverTower(std::string_view name, std::string_view label, float height) {
-    const GE_BaseTower* tower = towerNamed(name);
-    if (!tower) return;
-    targetCameraOnObject(*tower, 1.0f);
-    tipAt(tower->object().position() + Vec3(0.0f, height, 0.0f), label);
+    if (const GE_BaseTower* tower = towerNamed(name))
+        tipAt(tower->object().position() + Vec3(0.0f, height, 0.0f), label);
 }
 
 // events
@@ -182,7 +183,6 @@ void GE_GameMap::handleEngineEvent(std::string_view name, float) {
              if (!map.namedNodes.contains("A")) return;
              const Vec3 spot = map.getPositionOfNamedNode("A") + Vec3(0.0f, 260.0f, -50.0f);
              map.tipAt(spot, "move unit to this location");
-             if (!map.markers.empty() && map.markers.back()) map.targetCameraOnObject(*map.markers.back(), 1.0f);
              map.zoomLevel = std::min(map.zoomLevel, 0.8f);
          }},
         {"tutorialEvent_dragHint",
@@ -190,7 +190,8 @@ void GE_GameMap::handleEngineEvent(std::string_view name, float) {
              map.dragHint = map.createSpriteNamed("gPanDragHint");
              if (!map.dragHint) return;
              map.dragHint->object().setEuler({90.0f, 0.0f, 0.0f});
-             map.dragHint->object().setPosition({-175.0f, 10.0f, 500.0f});
+             const Vec3 seen = map.goal + Vec3(-250.0f, 0.0f, goalHeight + 150.0f);  // beside the middle of the view
+             map.dragHint->object().setPosition({seen.x, 10.0f, seen.z});
          }},
         {"tutorialEvent_spawnTowers",
          [](GE_GameMap& map) {
@@ -202,10 +203,8 @@ void GE_GameMap::handleEngineEvent(std::string_view name, float) {
          }},
         {"tutorialEvent_E",
          [](GE_GameMap& map) {
-             const GE_BaseTower* tower = map.towerNamed("tutorialTower_B");
-             if (!tower || !map.namedNodes.contains("B")) return;
+             if (!map.towerNamed("tutorialTower_B") || !map.namedNodes.contains("B")) return;
              map.tipAt(map.getPositionOfNamedNode("B") + Vec3(0.0f, 350.0f, 0.0f), "stand near tower to repair it");
-             map.targetCameraOnObject(*tower, 1.0f);
          }},
         {"tutorialEvent_firstBuildPoint",
          [](GE_GameMap& map) { map.tipOverTower("deploy_A", "build a gatling tower here", 330.0f); }},
