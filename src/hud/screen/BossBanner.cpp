@@ -19,14 +19,18 @@ void BossBanner::setBossDefeated(std::string_view name) {
     strip->object().setPosition({0.0f, aboveTheMiddle, -200.0f});
     strip->object().setLocalScale({screen.realWidth() / strip->w(), height, 1.0f});
 
-    auto* text = menus.createCustomObject<RVSpriteString>("youDefeated");
-    text->alignment = stringAlignment::center;
-    text->vertAlignment = stringVerticalAlignment::center;
-    text->lineWidth = RVDeviceData::ratioAdjustedBaseWidth() * 0.82f;
-    text->setString(std::string(name) + " DEFEATED", Palette::font_heading, Palette::gcol_btnOrange);
-    text->object().setLocalScale(1.33f);
-    text->object().setPosition(strip->object().position() - Vec3(0.0f, 0.0f, 1.0f));
-    text->object().setParent(&strip->object());
+    const auto write = [&](const Color& color, Vec3 offset) {
+        auto* text = menus.createCustomObject<RVSpriteString>("youDefeated");
+        text->alignment = stringAlignment::center;
+        text->vertAlignment = stringVerticalAlignment::center;
+        text->lineWidth = RVDeviceData::ratioAdjustedBaseWidth() * 0.82f;
+        text->setString(std::string(name) + " DEFEATED", Palette::font_heading, color);
+        text->object().setLocalScale(1.33f);
+        text->object().setPosition(strip->object().position() + offset);
+        text->object().setParent(&strip->object());
+    };
+    write(Palette::gcol_btnOrange, {0.0f, 0.0f, -2.0f});
+    write(Palette::gcol_deepBlue, {0.0f, -3.0f, -1.0f});  // its shadow: the ground may be bright
 }
 
 void BossBanner::onStep() {

@@ -42,7 +42,8 @@ void HQBadge::onOpen() {
     onClick(*badge, showHQ, {.reach = 1.25f});
 
     warning = screen.createSpriteNamed("gHQWarningLarge");
-    add(warning.get(), {0.0f, badge->h2() + 0.6f * warning->w(), -2.0f});
+    constexpr float corner = 62.0f;  // up and to the left, where neither of the neighbours reaches
+    add(warning.get(), {-corner, corner, -30.0f});
     warning->object().setActive(false);
     badge->object().setActive(false);
 }
