@@ -120,8 +120,10 @@ TEST_F(HeroCardsOnScreen, AnAbilityWithoutTargetActsAtOnceAndAgainOnceItIsReady)
 
 TEST_F(HeroCardsOnScreen, TheAbilitiesOfTheDeadGo) {
     const size_t before = Scene::findAll<UIO_ActiveAbilityCard>().size();
-    const Ref<SceneObject> fallen = portrait(1);
-    hero(1).killUnit(nullptr);
+    const Ref<SceneObject> fallen = portrait(2);
+    tap(abilityCard(2));
+    hero(2).killUnit(nullptr);
+    EXPECT_FALSE(battle.units().getPreppedAbility());
     battle.run(3);
     EXPECT_EQ(Scene::findAll<UIO_ActiveAbilityCard>().size(), before - 1);
     tap(*fallen);
@@ -141,6 +143,22 @@ TEST_F(HeroCardsOnScreen, TimeStandsStillForAFallenHeroAndRunsAgainHoweverHisPan
     battle.screen().destructObjects();  // as the end of the match does
     battle.run(2);
     EXPECT_EQ(speed(), 1.0f);
+}
+
+TEST_F(HeroCardsOnScreen, AFallenHeroIsRevivedForAGem) {
+    const HeroRecord fallen = GE_GameData::getHeroTeam().begin()->second;
+    fallen->KillHero(true);
+    battle.screen().OpenHeroDiedPanel(fallen);
+    const int gems = GE_GameData::getNumGems();
+    GE_GameData::spendGems(gems);
+    battle.screen().reviveHero(fallen->heroName());
+    EXPECT_TRUE(fallen->IsDead());
+
+    GE_GameData::giveGems(1);
+    battle.screen().reviveHero(fallen->heroName());
+    EXPECT_FALSE(fallen->IsDead());
+    EXPECT_EQ(GE_GameData::getNumGems(), 0);
+    EXPECT_EQ(GE_Main::instance()->engineTimeScaleMultiplier, 1.0f);
 }
 
 }  // namespace

@@ -128,8 +128,10 @@ void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
         return;
     }
     if (isDead()) return;
-    if (cloneOnDeath) GE_SubSys_UnitManager::instance()->createScientistCloneOf(*this, false, 1.0f);
+    GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
+    if (cloneOnDeath) units.createScientistCloneOf(*this, false, 1.0f);
     clearPath();
+    if (units.getPreppedAbility() && units.getPreppedAbility()->heroUnit == this) units.clearPreppedAbility();
     triggerDeathSound();
     if (heroCard) heroCard->setDead();
     if (isClone) {
