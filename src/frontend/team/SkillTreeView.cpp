@@ -190,7 +190,7 @@ void UI_Screen_ManageTeam::describeSkill(GE_HeroSkill& skill, bool isLocked, flo
     write(skill.getIsActive() ? "ACTIVE ABILITY" : "PASSIVE SKILL", Palette::font_subHeading, color, paragraphGap);
     if (isLocked) return write("[LOCKED]", Palette::font_subHeading, color);
     const bool canGrow = !isAtItsBest(skill);
-    write(RVTools::ToSentenceCase(skill.getSkillDescription()), Palette::font_subHeading, color);
+    write(RVTools::ToSentenceCase(skill.getSkillDescription()), Palette::font_subHeading, color, paragraphGap);
     if (canGrow) write(fmt::format("COST: {}", skill.getSkillCost()), Palette::font_subHeading, Palette::white);
     height += 8.0f;
     writeStats("CURRENT LEVEL:",
@@ -218,14 +218,18 @@ RVBaseObject& UI_Screen_ManageTeam::createTrainButton(const GE_HeroSkill& skill,
     return button;
 }
 
-// The tree is there at once when it is built again: the player looks at one skill, not at a new view.
+// The player looks at one skill, not at a new view, so the new tree is there at once.
+void UI_Screen_ManageTeam::rebuildSkillTree(std::string_view selectedSkill) {
+    UI_Transition_Item::triggerTransitions = false;
+    buildSkillTree(selectedSkill);
+    UI_Transition_Item::triggerTransitions = true;
+}
 
 void UI_Screen_ManageTeam::trainSkill(const std::string& skillName) {
-    UI_Transition_Item::triggerTransitions = false;
     _inspectedHeroData->addSkillBySkillName(skillName, 0);
     GE_GameData::dataSave_heroTeam();
     AchievementManager::AchievementOneOnEachSkill(*_inspectedHeroData);
-    buildSkillTree(skillName);
+    rebuildSkillTree(skillName);
 }
 
 void UI_Screen_ManageTeam::trainAllSkills() {
@@ -283,7 +287,6 @@ void UI_Screen_ManageTeam::askForReset() {
 }
 
 void UI_Screen_ManageTeam::resetSkills() {
-    UI_Transition_Item::triggerTransitions = false;
     GE_HeroDataFile& hero = *_inspectedHeroData;
     GE_GameData::spendGems(_resetSkillCost);
     hero.skillRanks.clear();
@@ -293,5 +296,5 @@ void UI_Screen_ManageTeam::resetSkills() {
     GE_GameData::dataSave_heroTeam();
     Analytics::LogEvent("UI - Skill Reset",
                         {{"class", nameOf(hero.heroClass)}, {"hero level", std::to_string(hero.getHeroLevel())}});
-    buildSkillTree();
+    rebuildSkillTree();
 }

@@ -95,6 +95,7 @@ private:
     void selectSkill(UIO_SkillTreeNode& node);
     void describeSkill(GE_HeroSkill& skill, bool isLocked, float top, float bottom);  // between these heights
     RVBaseObject& createTrainButton(const GE_HeroSkill& skill, bool isLocked);
+    void rebuildSkillTree(std::string_view selectedSkill = {});
     void trainSkill(const std::string& skillName);
     void createResetButton();
     void askForReset();
