@@ -50,6 +50,7 @@ void GE_BaseArmour::fields(Fields& f) {
     f("physicalMultiplier", physicalMultiplier);
     f("energyMultiplier", energyMultiplier);
     f("fireMultiplier", fireMultiplier);
+    f("exclusiveArmour", exclusiveArmour);
     f("healthBonus", healthBonus);
     f("growingStats", growingStats);
     f("bonusStat1", bonusStat1.stat);

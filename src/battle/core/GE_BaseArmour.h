@@ -52,6 +52,7 @@ public:
     ENUM_armourClass armourClass = ENUM_armourClass::assault;  // who can wear it
     float physicalMultiplier = 1.0f, energyMultiplier = 1.0f, fireMultiplier = 1.0f;  // share that gets through
     float healthBonus = 0.1f;
+    bool exclusiveArmour = false;  // a present, never for sale
     GrowingArmourStats growingStats;
     Bonus bonusStat1, bonusStat2, bonusStat3;
     int coinCostOverride = -1, gemCostOverride = -1;  // -1: not set

@@ -149,6 +149,8 @@ void UI_Screen_ManageTeam::addArmours() {
                                        .icon = armour->armourIconName,
                                        .coins = armour->calculateCoinCost(),
                                        .gems = armour->calculateGemCost(),
+                                       .isExclusive = armour->exclusiveArmour,
+                                       .exclusiveMark = "EXCLUSIVE ARMOUR",
                                        .isOwned = GE_GameData::getArmourFromInventory(*piece) != nullptr,
                                        .isEquipped = piece->prefabName == equipped};
         auto& row = *createCustomObject<UIO_GearRow>("listItem_armourShop");
