@@ -47,6 +47,10 @@ void GE_GameMap::init() {
     current = this;
     BattleField::init();
     Physics::letPass({"enemySelection"}, LayerMask::all());  // fingers alone feel it
+    // A thousand pieces lie about: whoever walks through them must not wake them.
+    LayerMask allButTheGround = LayerMask::all();
+    allButTheGround.remove({"groundPlane", "solidColliders"});
+    Physics::letPass({"nonRenderShrap", "shrap"}, allButTheGround);
     _currentCam = view;
     place = goal = view->object().position();
     addSubSystem("GE_SubSys_UnitManager");

@@ -352,6 +352,7 @@ void BodyWorld::wakeBodiesNear(const btCollisionObject& object, Layer layer) {
     btVector3 low, high;
     object.getCollisionShape()->getAabb(object.getWorldTransform(), low, high);
     for (RigidBody* body : moving) {  // one that was about to rest
+        if (!touched.has(body->simulated->layer)) continue;
         const btBroadphaseProxy& place = *body->simulated->body.getBroadphaseHandle();
         if (TestAabbAgainstAabb2(low, high, place.m_aabbMin, place.m_aabbMax)) body->simulated->body.activate();
     }

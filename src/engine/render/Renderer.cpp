@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <epoxy/gl.h>
 #include <memory>
+#include <optional>
 
 #include "engine/log/Log.h"
 #include "engine/render/Camera.h"
@@ -18,7 +19,6 @@ namespace {
 
 struct Studio {  // all that needs a device
     Painter painter;
-    DrawList list;
     ShadowMap shadows;
     HiddenScreen hidden;
     DeviceHandle targetDepth;  // of the target drawn last: they need none afterwards
@@ -28,6 +28,7 @@ struct Studio {  // all that needs a device
 
 struct State {
     std::unique_ptr<Studio> studio;
+    DrawList list;
     int width = 1365, height = 768;
     int quality = 3;
     Renderer::FrameCounts counts;
@@ -81,8 +82,8 @@ void clear(const Camera& camera) {
 void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
     const View view = viewOf(camera);
     ViewValues values(view, state.quality);
-    studio.shadows.draw(studio.list, studio.painter, view, values, state.quality);
-    studio.list.prepare(view);
+    studio.shadows.draw(state.list, studio.painter, view, values, state.quality);
+    state.list.prepare(view);
 
     if (camera.target) {
         auto& target = static_cast<DeviceTexture&>(*camera.target);
@@ -96,13 +97,23 @@ void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
         glViewport(0, 0, state.width, state.height);
     }
     clear(camera);
-    studio.painter.draw(studio.list, values);
+    studio.painter.draw(state.list, values);
 }
 
 void drawCameras(Studio& studio, bool intoHidden) {
     Drawables::instance().refresh();
     for (const Camera* camera : Camera::inOrder())
         if (camera->isAwake()) drawCamera(studio, *camera, intoHidden);
+}
+
+void prepareCameras() {
+    Drawables::instance().refresh();
+    for (const Camera* camera : Camera::inOrder()) {
+        if (!camera->isAwake()) continue;
+        const View view = viewOf(*camera);
+        if (const std::optional<View> shadow = shadowView(view, state.quality)) state.list.prepare(*shadow);
+        state.list.prepare(view);
+    }
 }
 
 bool startStudio(bool hasWindow) {
@@ -152,7 +163,7 @@ void Renderer::setQuality(int level) { state.quality = std::clamp(level, 0, 3); 
 int Renderer::quality() { return state.quality; }
 
 void Renderer::drawFrame() {
-    if (!state.studio) return;
+    if (!state.studio) return prepareCameras();
     DeviceTexture::sendFinished();
     state.studio->painter.counts = {};
     drawCameras(*state.studio, !state.studio->hasWindow);

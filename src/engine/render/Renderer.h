@@ -1,5 +1,4 @@
-// Draws what the cameras see. Without a graphics device everything is still read, measured and sorted; only the calls
-// to the device are missing.
+// Draws what the cameras see.
 #pragma once
 
 #include "engine/render/Image.h"
@@ -27,7 +26,9 @@ int screenHeight();
 void setQuality(int level);
 int quality();
 
-void drawFrame();                 // every awake camera, in order
+// Every awake camera, in order. Without a device everything is still measured and sorted, for benchmarks; only the calls
+// to the device are missing.
+void drawFrame();
 void draw(const Camera& camera);  // one now; see Camera::render
 Image capture();                  // the screen as it was drawn last
 const FrameCounts& counts();

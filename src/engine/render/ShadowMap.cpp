@@ -12,6 +12,8 @@ namespace {
 
 constexpr int firstShadowQuality = 2;
 
+int texelsAt(int quality) { return quality > firstShadowQuality ? 2048 : 1024; }
+
 // The corners of what the view shows of a box: its edges are cut where the box's upper and lower sides are.
 Bounds shownPart(const View& view, const Bounds& box, const Mat3& toSun) {
     const Mat4 toWorld = glm::inverse(view.toDevice);
@@ -62,13 +64,16 @@ std::optional<View> sunView(const View& view, const Bounds& shadowed, const Quat
     return sun;
 }
 
-void ShadowMap::draw(DrawList& list, Painter& painter, const View& view, ViewValues& values, int quality) {
+std::optional<View> shadowView(const View& view, int quality) {
     const Light* sun = findSun();
-    if (quality < firstShadowQuality || !sun || !sun->castsShadow) return;
-    const int wanted = quality > firstShadowQuality ? 2048 : 1024;
-    const std::optional<View> seen =
-        sunView(view, Drawables::instance().shadowed(view.layers), sun->object().rotation(), wanted);
+    if (quality < firstShadowQuality || !sun || !sun->castsShadow) return std::nullopt;
+    return sunView(view, Drawables::instance().shadowed(view.layers), sun->object().rotation(), texelsAt(quality));
+}
+
+void ShadowMap::draw(DrawList& list, Painter& painter, const View& view, ViewValues& values, int quality) {
+    const std::optional<View> seen = shadowView(view, quality);
     if (!seen) return;
+    const int wanted = texelsAt(quality);
     if (side != wanted || !frame) resize(wanted);
 
     list.prepare(*seen);
@@ -86,7 +91,7 @@ void ShadowMap::draw(DrawList& list, Painter& painter, const View& view, ViewVal
     const Mat4 toTexture(Vec4(0.5f, 0, 0, 0), Vec4(0, 0.5f, 0, 0), Vec4(0, 0, 0.5f, 0), Vec4(0.5f, 0.5f, 0.5f, 1));
     values.toShadow = toTexture * seen->toDevice;
     const float unitsPerDepth = 2.0f / glm::length(Vec3(glm::transpose(seen->toDevice)[2]));
-    values.shadowMap = {1.0f / static_cast<float>(side), sun->shadowBias * 0.01f / unitsPerDepth,
+    values.shadowMap = {1.0f / static_cast<float>(side), findSun()->shadowBias * 0.01f / unitsPerDepth,
                         static_cast<float>(quality - firstShadowQuality + 1), 0.0f};
     glActiveTexture(GL_TEXTURE0 + Program::shadowUnit);
     glBindTexture(GL_TEXTURE_2D, depths.get());

@@ -20,6 +20,9 @@ private:
     int side = 0;  // in texels
 };
 
+// What the sun's shadow is drawn from; none where this quality or the scene has none.
+std::optional<View> shadowView(const View& view, int quality);
+
 // What the sun sees of it: a square that moves in whole texels and grows in steps, so that shadows stand still while
 // the view moves. None if the view shows nothing between those bounds.
 std::optional<View> sunView(const View& view, const Bounds& shadowed, const Quat& sunRotation, int texels);
