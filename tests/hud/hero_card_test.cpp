@@ -51,6 +51,21 @@ TEST_F(HeroCardsOnScreen, ATapChoosesAHeroAndAnotherLetsHimGo) {
     EXPECT_TRUE(hero(1).isSelected);
 }
 
+TEST_F(HeroCardsOnScreen, TenTapsInARowGiveAHeroABigHead) {
+    const auto headSize = [&](int index) {
+        for (const SceneObject* part : hero(index).object().children())
+            if (const SceneObject* head = part->find("head")) return head->localScale().x;
+        return 0.0f;
+    };
+    const float usual = headSize(0);
+    for (int taps = 0; taps < 9; ++taps) tap(portrait(0));
+    tap(portrait(1));  // which does not count for the other
+    for (int taps = 0; taps < 9; ++taps) tap(portrait(0));
+    EXPECT_EQ(headSize(0), usual);
+    tap(portrait(0));
+    EXPECT_GT(headSize(0), 2.0f * usual);
+}
+
 TEST_F(HeroCardsOnScreen, AFingerThatSlidesOverCardsChoosesThemAll) {
     const auto seen = [](const SceneObject& card) {
         return Vec2(UI_MenuSystem::instance()->uiCam->toScreen(card.position()));

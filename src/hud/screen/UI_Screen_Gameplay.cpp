@@ -218,11 +218,12 @@ bool UI_Screen_Gameplay::handleMoved(Vec3 movement, Vec3 position) {
     return UI_Screen_BaseBruntkeepMenuScreen::handleMoved(movement, position);
 }
 
+// The topmost goes first.
 void UI_Screen_Gameplay::goBackHandler() {
     if (isOpenOptionsMenu()) return CloseOptions();
     if (_tipBox) return _tipBox->closeTip();
-    if (towerMenus.isOpen()) return GE_SubSys_UnitManager::instance()->deselectUnits();
     if (heroDied.isOpen()) return heroDied.closeHeroDiedPopup();
+    if (towerMenus.isOpen()) return GE_SubSys_UnitManager::instance()->deselectUnits();
     if (endOfMatch.goOn()) return;
     if (GE_Main::instance()->isPaused())
         missionControls.resumeGame();
