@@ -97,7 +97,7 @@ bool EndOfMatch::goOn() {
 void EndOfMatch::createPanel(std::string_view title) {
     screen.destructObjects();
     screen.ResetZStack(-1.0f);
-    panel = screen.createCustomObject<UIO_SlicedPanel>("gEndLevelBG");
+    panel = screen.createCustomObject<UIO_SlicedPanel>("end panel");
     panel->initObject("gFrameWithTitle", title, 500.0f, 500.0f, uiColor(), 0.0f, 0.0f, Palette::font_heading);
     panel->centerTextHorizontally();
     panel->object().setLocalPosition({0.0f, 0.0f, -300.0f});
