@@ -1,4 +1,5 @@
 // One hero: his model, his figures, and what he carries.
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "battle/core/GE_BaseActiveAbility.h"
@@ -33,26 +34,28 @@ void UI_Screen_ManageTeam::buildHeroView() {
     frame.setX(leftBorder() + _paddingSide + frame.w2());
     frame.setY(_btnBack->borderBottom() - _paddingVertical - frame.h2());
 
-    createModel(frame);
+    _inspectedHero = createHeroModel(frame, _inspectedHeroData);
+    GE_BaseHero::_inspectedHero = _inspectedHero;
     createVitals(frame);
     createSkillsButton(frame);
-    createStats(frame);
+    const float figuresTop = createStats(frame);
+    if (_inspectedHero) presentModel(frame, figuresTop);
     createLoadout(frame);
     UI_Transition_Item::Trigger(object(), eTriggerType::intro);
 }
 
-void UI_Screen_ManageTeam::createModel(UIO_SlicedPanel& frame) {
-    _inspectedHero = createHeroModel(frame, _inspectedHeroData);
-    if (!_inspectedHero) return;
-    GE_BaseHero::_inspectedHero = _inspectedHero;
-    poseHeroModel(*_inspectedHero, {0.0f, -10.0f, -200.0f}, 290.0f);  // between the title and the figures
+// Between the title and the figures he stands, speaks and can be turned.
+void UI_Screen_ManageTeam::presentModel(UIO_SlicedPanel& frame, float bottom) {
+    constexpr float belowFeet = 38.0f;  // his gun may hang lower
+    const float top = frame.h2() - frame.titleBarHeight(), feet = bottom + belowFeet;
+    poseHeroModel(*_inspectedHero, {0.0f, feet, -200.0f}, top - feet);
     speak();
 
     auto& area = *createCustomObject<RVBaseObject>("HeroRotater");
     area.object().setParent(&frame.object());
-    area.object().setLocalPosition({0.0f, 110.0f, 10.0f});
+    area.object().setLocalPosition({0.0f, (top + bottom) * 0.5f, 10.0f});
     area.setW(frame.w());
-    area.setH(frame.h2());
+    area.setH(top - bottom);
     turnWithFinger(area, _inspectedHero->object());
 }
 
@@ -95,14 +98,16 @@ void UI_Screen_ManageTeam::createSkillsButton(UIO_SlicedPanel& frame) {
     UI_Transition_Item::TemplateButton(button.object(), true, 0.6f);
 }
 
-void UI_Screen_ManageTeam::createStats(UIO_SlicedPanel& frame) {
+// Returns where they begin.
+float UI_Screen_ManageTeam::createStats(UIO_SlicedPanel& frame) {
     const GE_BaseWeapon* weapon = _inspectedHero ? _inspectedHero->weapon() : nullptr;
-    if (!weapon) return;
+    if (!weapon) return -frame.h2();
     UIO_SlicedPanel& panel = *createCustomObject<UIO_SlicedPanel>("attackTitle");
     panel.initObject("gFrameFilled", "STATS", frame.w() - 2.0f * innerPaddingSide(), 30.0f, Palette::gcol_btnBlue, 0.0f,
                      -12.5f);
     panel.object().setParent(&frame.object());
-    panel.object().setLocalPosition({0.0f, -165.0f, -5.0f});
+    constexpr float room = 171.0f;  // for the title and five rows
+    panel.object().setLocalPosition({0.0f, room - frame.h2(), -5.0f});
 
     UI_Transition_Item::Elements rows;
     float top = -panel.h2();
@@ -125,6 +130,7 @@ void UI_Screen_ManageTeam::createStats(UIO_SlicedPanel& frame) {
     primary.object().setLocalPosition({0.0f, panel.lBorderTop() + innerPaddingVertical() + primary.h2(), -5.0f});
     UI_Transition_Item::TemplatePanel({&primary.object()});
     createNeighbourButtons(frame, primary.lBorderTop() + innerPaddingVertical());
+    return primary.lBorderTop();
 }
 
 void UI_Screen_ManageTeam::createNeighbourButtons(UIO_SlicedPanel& frame, float bottom) {
@@ -194,20 +200,23 @@ void UI_Screen_ManageTeam::createLoadout(const UIO_SlicedPanel& heroFrame) {
     };
 
     float top = _loadoutFrame->h2() - _loadoutFrame->titleBarHeight() - innerPaddingVertical() * 0.5f;
+    const float gap = innerPaddingVertical() - 2.0f;
+    const float height = (top + _loadoutFrame->h2() - gap) / static_cast<float>(std::size(rows)) - gap;
     UI_Transition_Item::Elements elements;
     for (const LoadoutRow& row : rows) {
-        const RVBaseObject& made = createLoadoutRow(row, top);
+        const RVBaseObject& made = createLoadoutRow(row, top, height);
         elements.push_back(&made.object());
-        top -= made.h() + innerPaddingVertical() - 2.0f;
+        top -= made.h() + gap;
     }
     UI_Transition_Item::TemplatePanel({&_loadoutFrame->object()});
     UI_Transition_Item::TemplatePanel(elements);
 }
 
-RVBaseObject& UI_Screen_ManageTeam::createLoadoutRow(const LoadoutRow& row, float top) {
+RVBaseObject& UI_Screen_ManageTeam::createLoadoutRow(const LoadoutRow& row, float top, float mostHeight) {
     constexpr float overlap = 1.0f;  // of burst and panel
     const float margin = innerPaddingSide();
     RVBaseObject& burst = *createSpriteNamed("gEquippedItemBurst");
+    burst.object().setLocalScale(std::min(1.0f, mostHeight / burst.h()));
     UIO_SlicedPanel& panel = *createCustomObject<UIO_SlicedPanel>("loadoutItemFrame");
     panel.initObject("gFrameWithThinTitle", row.slot, _loadoutFrame->w() - burst.w() - 2.0f * margin + overlap,
                      burst.h(), Palette::gcol_uiTeal);

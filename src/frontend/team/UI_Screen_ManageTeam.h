@@ -63,15 +63,15 @@ private:
 
     // one hero (HeroView.cpp)
     void inspectNeighbour(HeroRecord (*neighbourOf)(const HeroRecord&));
-    void createModel(UIO_SlicedPanel& frame);
+    void presentModel(UIO_SlicedPanel& frame, float bottom);
     void speak();
     void createVitals(UIO_SlicedPanel& frame);
     void createSkillsButton(UIO_SlicedPanel& frame);
-    void createStats(UIO_SlicedPanel& frame);
+    float createStats(UIO_SlicedPanel& frame);
     void createNeighbourButtons(UIO_SlicedPanel& frame, float bottom);
     void createLoadout(const UIO_SlicedPanel& heroFrame);
     struct LoadoutRow;
-    RVBaseObject& createLoadoutRow(const LoadoutRow& row, float top);
+    RVBaseObject& createLoadoutRow(const LoadoutRow& row, float top, float mostHeight);
 
     // what he could have instead (GearList.cpp)
     void openItemList(ENUM_ItemListType type, int abilitySlot = 0);
