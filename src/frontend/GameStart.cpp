@@ -10,6 +10,7 @@
 #include "framework/screens/GameHooks.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"
 #include "frontend/levels/UI_Screen_LoadingInterstitial.h"
+#include "frontend/levels/UI_Screen_MissionView.h"
 #include "frontend/levels/UI_Screen_NewTeamMember.h"
 #include "frontend/levels/UI_Screen_StoryIntro.h"
 #include "frontend/start/UI_Screen_Difficulty.h"
@@ -40,6 +41,7 @@ const std::vector<ScreenEntry> screens = {
     {"difficulty", addScreen<UI_Screen_Difficulty>},
     {"levelSelect", addScreen<UI_Screen_LevelSelect>},
     {"loading", addScreen<UI_Screen_LoadingInterstitial>},
+    {"missionView", addScreen<UI_Screen_MissionView>},
     {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
     {"manageTeam", addScreen<UI_Screen_ManageTeam>},
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},

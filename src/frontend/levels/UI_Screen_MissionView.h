@@ -1,0 +1,25 @@
+// The briefing before a mission: who goes there, and what it is about. Whoever lacks a class that the mission needs is
+// sent to hire one first.
+#pragma once
+
+#include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "gamedata/kinds/GE_LevelInfo.h"
+
+class UIO_HeroGridCell;
+
+class UI_Screen_MissionView : public UI_Screen_BaseBruntkeepMenuScreen {
+public:
+    void createScreenArrangement() override;
+    void goBackHandler() override;
+    void onStep() override;
+
+private:
+    void createSquad();
+    UIO_HeroGridCell& createHeroSquadCell(UIO_SlicedPanel& frame, int slot);
+    void addControl(UIO_HeroGridCell& cell, std::string_view label, float side, int slot, std::string_view errand);
+
+    void createDetails(const GE_LevelInfo& level);
+    float createRating(UIO_SlicedPanel& frame, const GE_LevelInfo& level);  // returns where it ends
+    float createRecords(UIO_SlicedPanel& frame, const GE_LevelInfo& level, float top);
+    void rollout();
+};
