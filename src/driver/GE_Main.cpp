@@ -21,6 +21,7 @@
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"
 #include "platform/StoreServices.h"
+#include "platform/TRV_LocalNotifications.h"
 #include "platform/TRV_ScoresAndAchievements.h"
 
 namespace {
@@ -40,6 +41,7 @@ void GE_Main::fields(Fields& f) {
     f("gameMap", gameMap);
     f("assets", assets);
     f("soundManager", soundManager);
+    f("notices", noticeAddress);
 }
 
 void GE_Main::onCreate() {
@@ -94,6 +96,7 @@ Routine GE_Main::LoadData() {
     AchievementManager::InitAchievements();
     CheckDaysOfPlay();
     startRoutine(*this, followScreenSize());
+    if (!noticeAddress.empty()) TRV_LocalNotifications::Initialise(noticeAddress);
     loadFinished = true;
     co_yield done;
 }

@@ -102,6 +102,7 @@ private:
     Ref<BattleMap> gameMap;
     Ref<BruntkeepAssets> assets;
     Ref<RVSoundManager> soundManager;
+    std::string noticeAddress;  // on the web
 
     TimeScaleFactor speed{"game"};
     bool androidBackIsDown = false;  // one action a press, however long it lasts

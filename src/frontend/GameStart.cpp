@@ -3,6 +3,7 @@
 #include "battle/BattleClasses.h"
 #include "combat/skills/ActiveAbilities.h"
 #include "combat/skills/PassiveSkills.h"
+#include "driver/CVPlusHelper.h"
 #include "driver/CmpTestingCloud.h"
 #include "driver/GE_Main.h"
 #include "engine/scene/Classes.h"
@@ -56,10 +57,12 @@ void connectGame() {
     registerBattleClasses();
     registerHudClasses();
     Classes::add<GE_Main>("GE_Main");
+    Classes::add<CVPlusHelper>("CVPlusHelper");
     Classes::add<CmpTestingCloud>("CmpTestingCloud");
 
     GameHooks& hooks = gameHooks();
     hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };
+    hooks.isOverlayActive = CVPlusHelper::IsCVPOverlayActive;
     hooks.resumeGame = [] { GE_Main::instance()->resumeGame(); };
     hooks.negativeSound = [] { return BruntkeepAssets::sfx().sfx_uiNegative; };
     hooks.logEvent = [](std::string_view name) { Analytics::LogEvent(name); };

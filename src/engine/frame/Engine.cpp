@@ -12,6 +12,7 @@
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/models/ModelReader.h"
+#include "engine/net/Http.h"
 #include "engine/particles/EmitterKind.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
@@ -94,7 +95,9 @@ Engine::~Engine() {
 
     Scene::reset();
     forgetRoutines();
+    setHttpStopped(true);  // nobody waits for the net any more
     forgetLateCalls();
+    setHttpStopped(false);
     forgetTweens();
     Physics::reset();
     Template::forgetAll();

@@ -1,5 +1,6 @@
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 
+#include "driver/CVPlusHelper.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVAtlasLoader.h"
@@ -52,6 +53,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
 
     if (showMoneyObjects) createCurrencyClip();
     if (showSkillPoints) createSkillPoints();
+    CVPlusHelper::SetButtonsActive(false, !showSkillPoints);  // they would overlap
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {

@@ -1,5 +1,6 @@
 #include "frontend/levels/UI_Screen_LoadingInterstitial.h"
 
+#include "driver/CVPlusHelper.h"
 #include "driver/GE_Main.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/tools/RVTime.h"
@@ -9,6 +10,7 @@
 void UI_Screen_LoadingInterstitial::createScreenArrangement() {
     UI_MenuSystem::instance()->CreateBG();
     UI_MenuSystem::instance()->setLoading(true);  // there is no way back
+    CVPlusHelper::SetButtonsActive(false, false);
     auto* display = createCustomObject<UIO_PendingLevelDisplay>("PendingDisplay");
     display->LPZ();
     display->initDisplay();

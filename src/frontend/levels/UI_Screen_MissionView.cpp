@@ -41,6 +41,12 @@ ENUM_HeroClass classMissingFor(int levelIndex) {
 
 }  // namespace
 
+struct UI_Screen_MissionView::Control {  // on a hero's card
+    std::string_view label, errand;
+    float side;  // 1: on the right
+    Color color;
+};
+
 void UI_Screen_MissionView::createScreenArrangement() {
     const ENUM_HeroClass missing = classMissingFor(LevelList::currentLevelNum);
     if (missing != ENUM_HeroClass::UNUSED) {
@@ -92,25 +98,26 @@ UIO_HeroGridCell& UI_Screen_MissionView::createHeroSquadCell(UIO_SlicedPanel& fr
         RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(cell.object(), Palette::gcol_btnBlue * 0.4f);
         return cell;
     }
-    addControl(cell, "EDIT", 1.0f, slot, "editingFromBriefingScreen");
+    constexpr Control edit{"EDIT", "editingFromBriefingScreen", 1.0f, Palette::gcol_btnOrange};
+    constexpr Control swap{"SWAP", "selectingFromBriefingScreen", -1.0f, Palette::gcol_btnBlue};
+    addControl(cell, slot, edit);
     if (team.size() > HeroTeam::activeHeroSlots.size())
-        addControl(cell, "SWAP", -1.0f, slot, "selectingFromBriefingScreen");
+        addControl(cell, slot, swap);
     return cell;
 }
 
-void UI_Screen_MissionView::addControl(UIO_HeroGridCell& cell, std::string_view label, float side, int slot,
-                                       std::string_view errand) {
+void UI_Screen_MissionView::addControl(UIO_HeroGridCell& cell, int slot, const Control& control) {
     RVBaseObject* button =
-        createFittedLabeledRectangularBtn(label, cell, true, "", "", Palette::gcol_btnBlue,
+        createFittedLabeledRectangularBtn(control.label, cell, true, "", "", control.color,
                                           Palette::gcol_btnTextLabelDarkBlue, innerPaddingSide(), 0.65f);
     constexpr float edge = 5.0f;
     button->object().setLocalPosition(
-        {side * (cell.w() * 0.5f - edge - button->w2()), edge + button->h2() - cell.h() * 0.5f, -30.0f});
-    const auto openTeam = [slot, errand] {
+        {control.side * (cell.w() * 0.5f - edge - button->w2()), edge + button->h2() - cell.h() * 0.5f, -30.0f});
+    const auto openTeam = [slot, errand = control.errand] {
         TeamErrand::pendingHeroSwapSlot = slot;
         UI_MenuSystem::instance()->openUIScreen("manageTeam", errand);
     };
-    onClick(*button, openTeam, {.sound = BruntkeepAssets::sfx().sfx_uiPositive});
+    onClick(*button, openTeam, {.sound = BruntkeepAssets::sfx().sfx_uiPositive, .growth = 1.05f});
     UI_Transition_Item::TemplateButton(button->object(), false, 0.6f);
 }
 

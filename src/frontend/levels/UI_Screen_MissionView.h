@@ -16,7 +16,8 @@ public:
 private:
     void createSquad();
     UIO_HeroGridCell& createHeroSquadCell(UIO_SlicedPanel& frame, int slot);
-    void addControl(UIO_HeroGridCell& cell, std::string_view label, float side, int slot, std::string_view errand);
+    struct Control;
+    void addControl(UIO_HeroGridCell& cell, int slot, const Control& control);
 
     void createDetails(const GE_LevelInfo& level);
     float createRating(UIO_SlicedPanel& frame, const GE_LevelInfo& level);  // returns where it ends

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "driver/CVPlusHelper.h"
 #include "engine/platform/Device.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
@@ -10,16 +11,19 @@
 #include "frontend/start/UIO_DisplaySettings.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/Product.h"
+#include "platform/PlayerService.h"
 #include "platform/StoreServices.h"
 #include "platform/TRV_ScoresAndAchievements.h"
 
 void UI_Screen_MainMenu::openScreen() {
     BruntkeepAssets::LoadTitleTextures();
+    if (PlayerService::instance) PlayerService::instance->OnPlacement(PlayerService::PLACEMENT_MAIN_MENU_ID);
     UI_Screen_BaseBruntkeepMenuScreen::openScreen();
 }
 
 void UI_Screen_MainMenu::closeScreen() {
     BruntkeepAssets::UnloadTitleTextures();
+    CVPlusHelper::SetButtonsActive(false, false);
     UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
 }
 
@@ -33,6 +37,7 @@ void UI_Screen_MainMenu::createScreenArrangement() {
     createButtons();
     createScene();
     createVersionLabel();
+    CVPlusHelper::SetButtonsActive(true, true);
 }
 
 void UI_Screen_MainMenu::createButtons() {

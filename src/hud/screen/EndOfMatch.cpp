@@ -19,6 +19,7 @@
 #include "gamedata/player/AchievementManager.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
 #include "hud/widgets/UIO_HeroXpGainCell.h"
+#include "platform/PlayerService.h"
 #include "platform/StoreServices.h"
 #include "platform/TRV_ScoresAndAchievements.h"
 
@@ -144,6 +145,10 @@ void EndOfMatch::showPanel() {
 void EndOfMatch::createWinRatingPanel() {
     stage = Stage::rating;
     GE_GameData::GenerateNewBulletinSeeds();
+    if (PlayerService* service = PlayerService::instance) {
+        service->OnPlacement(PlayerService::PLACEMENT_LEVEL_END_ID);
+        service->AddPlayedGames();
+    }
     createPanel(isEndless() ? "MISSION ENDED" : won ? "MISSION COMPLETE" : "MISSION FAILED");
 
     const float gap = screen.innerPaddingVertical();

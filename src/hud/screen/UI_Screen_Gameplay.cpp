@@ -7,6 +7,7 @@
 #include "battle/core/GE_SubSys_MissionManager.h"
 #include "battle/core/GE_SubSys_UnitManager.h"
 #include "battle/map/GE_GameMap.h"
+#include "driver/CVPlusHelper.h"
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
 #include "framework/screens/UI_MenuSystem.h"
@@ -57,6 +58,7 @@ void UI_Screen_Gameplay::destructObjects() {
 // layout
 
 void UI_Screen_Gameplay::createScreenArrangement() {
+    CVPlusHelper::SetButtonsActive(false, false);
     UI_MenuSystem::instance()->DestructBG(false);
     ResetZStack(-150.0f);
     createTopBar();

@@ -1,0 +1,46 @@
+#include "driver/CVPlusHelper.h"
+
+#include "engine/log/Log.h"
+#include "engine/platform/Device.h"
+#include "framework/sounds/RVSoundManager.h"
+#include "platform/PlayerService.h"
+
+void CVPlusHelper::onCreate() {
+    if (_instance) return object().destroy();
+    _instance = this;
+}
+
+void CVPlusHelper::onEnable() {
+    if (PlayerService::instance && _instance == this)
+        PlayerService::instance->SDKOverlayActive = [this](bool isActive) { SDKActive(isActive); };
+}
+
+void CVPlusHelper::onDisable() {
+    if (PlayerService::instance && _instance == this) PlayerService::instance->SDKOverlayActive = [](bool) {};
+}
+
+void CVPlusHelper::SDKActive(bool isActive) {
+    if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->pauseMusic(isActive);
+    _isCVPOverlayActive = isActive;
+}
+
+void CVPlusHelper::SetButtonsActive(bool isProfileActive, bool isInboxActive) {
+    const auto name = [](bool value) { return value ? "True" : "False"; };
+    logInfo("#CVPlusHelper# SetButtonsActive: Profile: {}, Inbox: {}", name(isProfileActive), name(isInboxActive));
+    if (!PlayerService::instance) return;
+    PlayerService::instance->SetProfileButtonActive(isProfileActive ? ProfileAnchor() : nullptr,
+                                                    isInboxActive ? InboxAnchor() : nullptr);
+}
+
+SceneObject* CVPlusHelper::anchor(Ref<SceneObject> CVPlusHelper::*which, const char* name) {
+    if (!_instance) return nullptr;
+    Ref<SceneObject>& wanted = (*_instance).*which;
+    if (!wanted) wanted = SceneObject::create(name, &_instance->object());
+    return wanted.get();
+}
+
+Rect CVPlusHelper::area() {
+    const Rect safe = Device::safeArea();
+    const auto width = static_cast<float>(Device::width()), height = static_cast<float>(Device::height());
+    return {safe.x / width, safe.y / height, safe.width / width, safe.height / height};
+}

@@ -1,0 +1,30 @@
+// The game's side of the player's account: where the service's two buttons stand, and what the game does while the
+// service's own screens lie over it. There is one, in the first scene.
+#pragma once
+
+#include "engine/math/Math.h"
+#include "engine/scene/SceneObject.h"
+
+class CVPlusHelper : public Component {
+public:
+    static void SetButtonsActive(bool isProfileActive, bool isInboxActive);
+    static bool IsCVPOverlayActive() { return _instance && _instance->_isCVPOverlayActive; }
+
+    static SceneObject* ProfileAnchor() { return anchor(&CVPlusHelper::_profileAnchor, "ProfileAnchor"); }
+    static SceneObject* InboxAnchor() { return anchor(&CVPlusHelper::_inboxAnchor, "InboxAnchor"); }
+    static Rect area();  // in which they may stand, as shares of the screen: clear of notches
+
+    void SDKActive(bool isActive);  // pauses the music
+
+    void onCreate() override;
+    void onEnable() override;
+    void onDisable() override;
+
+private:
+    static SceneObject* anchor(Ref<SceneObject> CVPlusHelper::*which, const char* name);
+
+    inline static Ref<CVPlusHelper> _instance;
+
+    Ref<SceneObject> _profileAnchor, _inboxAnchor;  // made when they are first asked for
+    bool _isCVPOverlayActive = false;
+};

@@ -1,0 +1,26 @@
+// The player's account, friends and messages. Two buttons on our menus lead there, and its own screens lie over the
+// game. None of our builds has such a service yet.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+class SceneObject;
+
+class PlayerService {
+public:
+    virtual ~PlayerService() = default;
+
+    // Where the player is: the service may have something to show there, and says whether it does.
+    static constexpr std::string_view PLACEMENT_MAIN_MENU_ID = "MainMenu", PLACEMENT_LEVEL_END_ID = "LevelEnd";
+    virtual bool OnPlacement(std::string_view placement) = 0;
+    virtual int AddPlayedGames() = 0;  // returns how many there are now
+
+    // Its buttons stand at these objects; none takes a button away.
+    virtual void SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) = 0;
+
+    // Tells us when its screens come and go.
+    std::function<void(bool isActive)> SDKOverlayActive = [](bool) {};
+
+    inline static PlayerService* instance = nullptr;  // whoever is one names itself before the first scene
+};

@@ -1,0 +1,64 @@
+#include <gmock/gmock.h>
+
+#include "frontend/PlayedGame.h"
+#include "gamedata/GE_GameData.h"
+
+namespace {
+
+struct BriefingTest : testing::Test {
+    BriefingTest() {
+        game.waitFor("mainMenu");
+        GE_GameData::chooseSlot(0);
+    }
+    static void hire(ENUM_HeroClass heroClass) {
+        const HeroRecord hero = GE_GameData::createNewHero(heroClass, "ann onymous");
+        GE_GameData::createDefaultWeaponForHero(*hero);
+        GE_GameData::createDefaultArmourForHero(*hero);
+        GE_GameData::addHeroToTeam(hero);
+    }
+    void choose(std::string_view level) {
+        GE_GameData::setCampaignLevelRecord("tutorial", 1);
+        GE_GameData::setCampaignLevelRecord("surrounded", 1);
+        UI_MenuSystem::instance()->openUIScreen("levelSelect");
+        ASSERT_TRUE(game.waitFor("levelSelect"));
+        ASSERT_TRUE(game.tap(level));
+    }
+    PlayedGame game;
+};
+
+// The third mission needs an assault hero, the fifth a recon as well; one after the other they are hired on the way.
+TEST_F(BriefingTest, WhoeverIsMissingIsHiredFirst) {
+    hire(ENUM_HeroClass::engineer);
+    choose("5 - SURROUNDED");
+    for (const ENUM_HeroClass next : {ENUM_HeroClass::assault, ENUM_HeroClass::recon}) {
+        ASSERT_TRUE(game.waitFor("newTeamMember"));
+        ASSERT_TRUE(game.tap("CONTINUE"));
+        game.run(2);
+        EXPECT_TRUE(GE_GameData::getHerobyClass(next));
+    }
+    ASSERT_TRUE(game.waitFor("missionView"));
+    EXPECT_TRUE(game.sees(" SURROUNDED"));
+    EXPECT_TRUE(game.sees("RECON LVL 1"));
+    EXPECT_TRUE(game.sees("EDIT"));
+    EXPECT_FALSE(game.sees("SWAP"));  // there is nobody else
+    game.tap("BEGIN");
+    EXPECT_TRUE(game.waitFor("gameplay"));
+    EXPECT_EQ(GE_Main::instance()->currentMap, "surrounded");
+}
+
+TEST_F(BriefingTest, ANewPlayerIsLedIntoHisFirstMission) {
+    UI_MenuSystem::instance()->openUIScreen("storyIntro");
+    ASSERT_TRUE(game.waitFor("storyIntro"));
+    EXPECT_FALSE(game.sees("SKIP"));
+    game.tap("customObj_BG");
+    EXPECT_TRUE(game.sees("SKIP"));
+    game.tap("SKIP");
+    ASSERT_TRUE(game.waitFor("newTeamMember"));
+    game.pressBack();  // nobody gets past him
+    game.pressBack();  // nor hires him twice
+    ASSERT_TRUE(game.waitFor("gameplay"));
+    EXPECT_EQ(GE_Main::instance()->currentMap, "tutorial");
+    EXPECT_EQ(GE_GameData::getHeroTeam().size(), 1U);
+}
+
+}  // namespace

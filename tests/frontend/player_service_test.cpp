@@ -1,0 +1,59 @@
+#include <gmock/gmock.h>
+#include <vector>
+
+#include "driver/CVPlusHelper.h"
+#include "frontend/PlayedGame.h"
+#include "platform/PlayerService.h"
+
+namespace {
+
+struct FakeService : PlayerService {
+    FakeService() { instance = this; }
+    ~FakeService() override { instance = nullptr; }
+
+    bool OnPlacement(std::string_view placement) override {
+        placements.emplace_back(placement);
+        return false;
+    }
+    int AddPlayedGames() override { return ++playedGames; }
+    void SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) override {
+        hasProfile = profileAnchor;
+        hasInbox = inboxAnchor;
+    }
+
+    std::vector<std::string> placements;
+    int playedGames = 0;
+    bool hasProfile = false, hasInbox = false;
+};
+
+struct PlayerServiceTest : testing::Test {
+    FakeService service;
+    PlayedGame game;
+};
+
+TEST_F(PlayerServiceTest, HasItsButtonsOnMenusOnly) {
+    game.waitFor("mainMenu");
+    EXPECT_THAT(service.placements, testing::ElementsAre("MainMenu"));
+    EXPECT_TRUE(service.hasProfile);
+    EXPECT_TRUE(service.hasInbox);
+    game.tap("START GAME");
+    game.waitFor("saveSlot");
+    EXPECT_FALSE(service.hasProfile);
+    EXPECT_TRUE(service.hasInbox);
+    GE_Main::instance()->startNewGame({.map = "tutorial"});
+    game.waitFor("gameplay");
+    EXPECT_FALSE(service.hasInbox);
+}
+
+TEST_F(PlayerServiceTest, TakesAllTouchesWhileItLiesOverTheGame) {
+    game.waitFor("mainMenu");
+    service.SDKOverlayActive(true);
+    game.tap("START GAME");
+    game.run(30);
+    EXPECT_EQ(game.screen(), "mainMenu");
+    service.SDKOverlayActive(false);
+    game.tap("START GAME");
+    EXPECT_TRUE(game.waitFor("saveSlot"));
+}
+
+}  // namespace
