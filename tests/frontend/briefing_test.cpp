@@ -37,7 +37,7 @@ TEST_F(BriefingTest, WhoeverIsMissingIsHiredFirst) {
         EXPECT_TRUE(GE_GameData::getHerobyClass(next));
     }
     ASSERT_TRUE(game.waitFor("missionView"));
-    EXPECT_TRUE(game.sees(" SURROUNDED"));
+    EXPECT_TRUE(game.sees("SURROUNDED"));
     EXPECT_TRUE(game.sees("RECON LVL 1"));
     EXPECT_TRUE(game.sees("EDIT"));
     EXPECT_FALSE(game.sees("SWAP"));  // there is nobody else

@@ -8,7 +8,6 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "framework/tools/RVDeviceData.h"
-#include "framework/tools/RVTools.h"
 #include "frontend/base/PanelParts.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"
 #include "frontend/levels/Worlds.h"
@@ -116,8 +115,8 @@ UI_Screen_LevelSelect::LevelState UI_Screen_LevelSelect::stateOf(const GE_LevelI
 
 void UI_Screen_LevelSelect::createLevelRow(const GE_LevelInfo& level, int index) {
     const LevelState state = stateOf(level, index);
-    const std::string title = fmt::format("{}{} -{}", isEndless() ? "E" : "", index + 1,
-                                          state.isLocked ? " LOCKED" : RVTools::ToUpper(level.levelDisplayName));
+    const std::string title =
+        fmt::format("{}{} - {}", isEndless() ? "E" : "", index + 1, state.isLocked ? "LOCKED" : titleOf(level));
     const Color color = state.isNew && !state.isLocked ? Palette::gcol_btnOrange : Palette::gcol_btnBlue;
     constexpr float height = 113.0f;
     UIO_ListItem& row = *createCustomObject<UIO_ListItem>("listItem_" + level.prefabName);

@@ -6,7 +6,6 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
-#include "framework/tools/RVTools.h"
 #include "frontend/base/Figures.h"
 #include "frontend/base/HeroModel.h"
 #include "frontend/base/PanelParts.h"
@@ -55,7 +54,7 @@ void UI_Screen_MissionView::createScreenArrangement() {
         return;
     }
     const GE_LevelInfo& level = chosenLevel();
-    createBaseElementsWithScreenTitle(RVTools::ToUpper(level.levelDisplayName), true, false);
+    createBaseElementsWithScreenTitle(titleOf(level), true, false);
     CheckHeroFreeRevive();
     createSquad();
     createDetails(level);
@@ -101,8 +100,7 @@ UIO_HeroGridCell& UI_Screen_MissionView::createHeroSquadCell(UIO_SlicedPanel& fr
     constexpr Control edit{"EDIT", "editingFromBriefingScreen", 1.0f, Palette::gcol_btnOrange};
     constexpr Control swap{"SWAP", "selectingFromBriefingScreen", -1.0f, Palette::gcol_btnBlue};
     addControl(cell, slot, edit);
-    if (team.size() > HeroTeam::activeHeroSlots.size())
-        addControl(cell, slot, swap);
+    if (team.size() > HeroTeam::activeHeroSlots.size()) addControl(cell, slot, swap);
     return cell;
 }
 

@@ -1,8 +1,16 @@
 #include "frontend/levels/Worlds.h"
 
+#include <algorithm>
+
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/RVTools.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+
+std::string titleOf(const GE_LevelInfo& level) {
+    const std::string title = RVTools::ToUpper(level.levelDisplayName);
+    return title.substr(std::min(title.find_first_not_of(' '), title.size()));  // most names begin with a blank
+}
 
 World worldOf(GROUND_TEXTURE ground) {
     switch (ground) {

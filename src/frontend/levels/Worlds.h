@@ -1,12 +1,16 @@
-// The dimensions that levels lie in, as the menus show them.
+// How menus show levels, and the dimensions that they lie in.
 #pragma once
 
+#include <string>
 #include <string_view>
 
+#include "gamedata/kinds/GE_LevelInfo.h"
 #include "gamedata/kinds/GroundKinds.h"
 
 class RVBaseObject;
 class RVUIScreenBase;
+
+std::string titleOf(const GE_LevelInfo& level);  // SECOND CONTACT
 
 struct World {
     std::string_view icon;  // a sprite
