@@ -42,6 +42,8 @@ void UIO_RatingFrame::SetRatingWaveRequirements(const GE_EndlessLevelInfo& level
         text->setString(fmt::format("Wave: {}", level.wavesForStars[index]), Palette::font_body, _rating.color);
         const float y = text->h() * 0.5f + uiScreen()->innerPaddingVertical() + 2.0f - h2();
         text->object().setLocalPosition({_ratingStars[index]->lx(), y, -5.0f});
+        constexpr float clearOfText = 8.0f;
+        _ratingStars[index]->setLy(clearOfText);
     }
 }
 
