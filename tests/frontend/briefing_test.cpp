@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/platform/Window.h"
 #include "frontend/PlayedGame.h"
 #include "gamedata/GE_GameData.h"
 
@@ -59,6 +60,19 @@ TEST_F(BriefingTest, ANewPlayerIsLedIntoHisFirstMission) {
     ASSERT_TRUE(game.waitFor("gameplay"));
     EXPECT_EQ(GE_Main::instance()->currentMap, "tutorial");
     EXPECT_EQ(GE_GameData::getHeroTeam().size(), 1U);
+}
+
+TEST_F(BriefingTest, TheBriefWaitsForAPlayerWhoLooksAway) {
+    UI_MenuSystem::instance()->openUIScreen("loading", "levelSelect");
+    game.run(60);
+    Window::changeFocus(false);
+    game.run(600);
+    EXPECT_EQ(game.screen(), "loading");
+    Window::changeFocus(true);
+    game.run(170);
+    EXPECT_EQ(game.screen(), "loading");
+    game.run(20);
+    EXPECT_EQ(game.screen(), "levelSelect");
 }
 
 }  // namespace

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 #include <vector>
 
+#include "battle/field/BattleHud.h"
 #include "driver/CVPlusHelper.h"
 #include "frontend/PlayedGame.h"
+#include "gamedata/GE_GameData.h"
 #include "platform/PlayerService.h"
 
 namespace {
@@ -27,6 +29,12 @@ struct FakeService : PlayerService {
 };
 
 struct PlayerServiceTest : testing::Test {
+    void beginMission() {
+        GE_GameData::chooseSlot(0);
+        GE_Main::instance()->currentMap = "tutorial";
+        UI_MenuSystem::instance()->openUIScreen("loading", "game_normal");
+        ASSERT_TRUE(game.waitFor("gameplay"));
+    }
     FakeService service;
     PlayedGame game;
 };
@@ -40,9 +48,17 @@ TEST_F(PlayerServiceTest, HasItsButtonsOnMenusOnly) {
     game.waitFor("saveSlot");
     EXPECT_FALSE(service.hasProfile);
     EXPECT_TRUE(service.hasInbox);
-    GE_Main::instance()->startNewGame({.map = "tutorial"});
-    game.waitFor("gameplay");
+    beginMission();
     EXPECT_FALSE(service.hasInbox);
+}
+
+TEST_F(PlayerServiceTest, HearsOfEveryMissionThatEnds) {
+    game.waitFor("mainMenu");
+    beginMission();
+    BattleHud::instance().setEndMatch(false, 0);
+    game.run(240);
+    EXPECT_THAT(service.placements, testing::ElementsAre("MainMenu", "LevelEnd"));
+    EXPECT_EQ(service.playedGames, 1);
 }
 
 TEST_F(PlayerServiceTest, TakesAllTouchesWhileItLiesOverTheGame) {

@@ -2,6 +2,7 @@
 
 #include "driver/CVPlusHelper.h"
 #include "driver/GE_Main.h"
+#include "engine/platform/Window.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/tools/RVTime.h"
 #include "frontend/levels/UIO_PendingLevelDisplay.h"
@@ -19,7 +20,7 @@ void UI_Screen_LoadingInterstitial::createScreenArrangement() {
 }
 
 void UI_Screen_LoadingInterstitial::onStep() {
-    if (!isWaiting) return;
+    if (!isWaiting || !Window::hasFocus()) return;  // nobody wants to miss how his mission begins
     constexpr float timeToRead = 4.0f;
     _pendingTimer += RVTime::deltaTimeUI;
     if (_pendingTimer <= timeToRead) return;
