@@ -37,4 +37,37 @@ TEST_F(LevelSelectTest, EndlessMissionsOpenForStars) {
     EXPECT_TRUE(game.sees("E1 - LOCKED"));
 }
 
+// The best that each can afford, one after the other, and then what they can learn; nobody hears of anything twice.
+TEST_F(LevelSelectTest, TellsWhatIsNewForEachHero) {
+    for (const ENUM_HeroClass heroClass : {ENUM_HeroClass::engineer, ENUM_HeroClass::assault}) {
+        const HeroRecord hero = GE_GameData::createNewHero(heroClass, "ann onymous");
+        hero->giveXP(3000);
+        GE_GameData::addHeroToTeam(hero);
+    }
+    GE_GameData::giveHeroCoins(90000);
+    open();
+    for (const std::string_view news : {"16TC - AVAILABLE!", "HOTTENSCHITZER - AVAILABLE!",
+                                        "NEW SKILL POINTS AVAILABLE", "NEW SKILL POINTS AVAILABLE"}) {
+        EXPECT_TRUE(game.sees(news)) << news;
+        game.pressBack();
+    }
+    EXPECT_FALSE(game.sees("VIEW"));
+    open();
+    EXPECT_FALSE(game.sees("VIEW"));
+    game.pressBack();
+    EXPECT_TRUE(game.waitFor("saveSlot"));
+}
+
+TEST_F(LevelSelectTest, ANoticeLeadsToItsHero) {
+    const HeroRecord hero = GE_GameData::createNewHero(ENUM_HeroClass::engineer, "ann onymous");
+    GE_GameData::createDefaultWeaponForHero(*hero);
+    GE_GameData::createDefaultArmourForHero(*hero);
+    GE_GameData::addHeroToTeam(hero);
+    GE_GameData::giveHeroCoins(90000);
+    open();
+    game.tap("VIEW");
+    ASSERT_TRUE(game.waitFor("manageTeam"));
+    EXPECT_TRUE(game.sees("PURCHASE"));  // the row of what the notice told of is open
+}
+
 }  // namespace
