@@ -173,8 +173,9 @@ void MissionControls::createOptionsButton() {
                                       screen.bottomBorder() + button.h2() + inset, pausePanel->z() - 10.0f});
     onClick(button, [this] { screen.CreateOptionsPopup(false); }, {.growth = 1.15f});
 
+    // It keeps the panel's backwash, which dims the rest of the screen, off the button.
     auto& backing = *screen.createCustomObject<UIO_SlicedPanel>("backing");
-    backing.initObject("gWhiteOut", "", button.w() + 2.0f * inset, button.h() + 2.0f * inset, Palette::gcol_deepBlue);
+    backing.initObject("gFrameUnderlay", "", button.w() + inset, button.h() + inset, Palette::gcol_deepBlue);
     backing.object().setParent(&button.object());
     backing.object().setLocalPosition({0.0f, 0.0f, 10.0f});
 }

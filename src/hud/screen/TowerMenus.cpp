@@ -6,6 +6,7 @@
 #include "battle/core/GE_SubSys_UnitManager.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
+#include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -64,14 +65,19 @@ void TowerMenus::onStep() {
     followTower();
 }
 
-// Its buttons stay on the screen, wherever the tower is.
+// As near to the tower as can be without covering what always stays on the screen.
 void TowerMenus::followTower() {
-    constexpr float reach = 135.0f;  // from its middle to the edge of a button
+    constexpr float toSide = 125.0f, toTop = 135.0f, toBottom = 145.0f;  // from its middle to its edges
+    constexpr float topBar = 82.0f, heroCards = 115.0f, unitDisplay = 60.0f, badges = 125.0f, badgesTop = 265.0f;
     const SceneObject& place = tower->turretloc ? *tower->turretloc : tower->object();
     screen.updateHUDItemLocationOnMapItem(place.position(), *ring, {});
-    ring->object().setPosition({std::clamp(ring->x(), screen.leftBorder() + reach, screen.rightBorder() - reach),
-                                std::clamp(ring->y(), screen.bottomBorder() + reach, screen.topBorder() - reach),
-                                -510.0f});  // before all that stays on the screen
+    const float y = std::clamp(ring->y(), screen.bottomBorder() + unitDisplay + toBottom,
+                               screen.topBorder() - topBar - toTop);
+    // The badges fill the lower right corner only; it swerves on its way down.
+    const float belowTheirTop = screen.bottomBorder() + badgesTop + toBottom + badges - y;
+    const float right = screen.rightBorder() - std::clamp(belowTheirTop, 0.0f, badges) - toSide;
+    const float x = std::clamp(ring->x(), screen.leftBorder() + heroCards + toSide, right);
+    ring->object().setPosition({x, y, -510.0f});  // before all that stays on the screen
 }
 
 template <class Kind>
@@ -122,9 +128,12 @@ void TowerMenus::offerTransformations() {
         degrees += 90.0f;
         button.techUnlocked = unlocked;
         button.typeSlot = path;
-        link(button, {.sound = BruntkeepAssets::sfx().sfx_uiNotice, .reach = 1.2f, .give = [this, path](int price) {
+        link(button, {.sound = BruntkeepAssets::sfx().sfx_uiNotice, .reach = 1.5f, .give = [this, path](int price) {
                           transform(path, price);
                       }});
+        auto& entrance = button.object().add<UI_Transition_Item>();
+        entrance.SetFadeMove(0.0f, {0.0f, 16.0f}, 0.8f, 0.15f);
+        entrance.Trigger(eTriggerType::intro);
     }
 }
 
