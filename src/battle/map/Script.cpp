@@ -325,8 +325,10 @@ bool GE_GameMap::getWaitConditionMet(std::string_view name) {
          }},
         {"tutorialCondition_towerA_hasInstallation",
          [](GE_GameMap& map) {
+             // Who has spent everything elsewhere could wait here for ever.
              const GE_BaseTower* tower = map.towerNamed("deploy_A");
-             return tower && tower->hasInstallation();
+             return tower && (tower->hasInstallation() ||
+                              static_cast<float>(map.buildMoney()) < tower->getBuildCostForTowerName("gatling"));
          }},
     });
     for (const Condition& condition : conditions)
