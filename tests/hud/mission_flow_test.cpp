@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/platform/Window.h"
 #include "engine/time/Time.h"
 #include "hud/HudBattle.h"
 
@@ -53,6 +54,39 @@ TEST_F(MissionFlow, PausesResumesAndQuits) {
     EXPECT_FALSE(driver().missionInProgress());
     battle.run(5);
     EXPECT_FALSE(battle.screen().ScreenOpen());
+}
+
+TEST_F(MissionFlow, TheBackKeyClosesWhatIsOpenBeforeItPauses) {
+    const auto pressBack = [&] {
+        Input::reportKey(Key::Back, true);
+        battle.run(2);
+        Input::reportKey(Key::Back, false);
+        battle.run(2);
+    };
+    battle.choose(battle.tower(0));
+    ASSERT_TRUE(battle.find("gameSprite_gTowerBuildRepairIcon"));
+    pressBack();
+    EXPECT_FALSE(battle.find("gameSprite_gTowerBuildRepairIcon"));
+    EXPECT_TRUE(driver().missionRunning());
+    pressBack();
+    EXPECT_TRUE(driver().isPaused());
+    battle.tap("gameSprite_gBtnOptions");
+    ASSERT_TRUE(battle.screen().isOpenOptionsMenu());
+    pressBack();
+    EXPECT_FALSE(battle.screen().isOpenOptionsMenu());
+    EXPECT_TRUE(driver().isPaused());
+    pressBack();
+    EXPECT_TRUE(driver().missionRunning());
+}
+
+TEST_F(MissionFlow, WaitsForAPlayerWhoLooksAway) {
+    Window::changeFocus(false);
+    battle.run(2);
+    Window::changeFocus(true);
+    battle.run(2);
+    EXPECT_TRUE(driver().isPaused());
+    EXPECT_TRUE(battle.tap("RESUME"));
+    EXPECT_TRUE(driver().missionRunning());
 }
 
 TEST_F(MissionFlow, AWonMissionIsRatedTeachesTheHeroesAndLeadsOn) {
