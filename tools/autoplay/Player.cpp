@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <functional>
 #include <string>
 #include <vector>
@@ -16,6 +17,7 @@
 #include "battle/map/GE_GameMap.h"
 #include "battle/map/TowerOrders.h"
 #include "engine/input/Input.h"
+#include "framework/tools/MathLib.h"
 #include "gamedata/kinds/TowerTable.h"
 
 namespace {
@@ -52,6 +54,18 @@ std::vector<GE_BaseHero*> livingHeroes() {
 template <class Item>
 Item* anyOf(const std::vector<Item*>& items) {
     return items.empty() ? nullptr : items[static_cast<size_t>(Random::below(std::ssize(items)))];
+}
+
+// Near it, and on dry land.
+Vec3 standBefore(const GE_BaseUnit& boss, const GE_BaseHero& hero) {
+    constexpr float distance = 420.0f;
+    const Vec3 way = placeOf(hero) - placeOf(boss);
+    const float direction = std::atan2(way.z, way.x);
+    for (const float turn : {0.0f, 0.5f, -0.5f, 1.0f, -1.0f, 1.6f, -1.6f, 2.4f, -2.4f, 3.1f}) {
+        const Vec3 post = placeOf(boss) + MathLib::radiansToXZVector3(direction + turn, distance);
+        if (units().validateTargetMovePosition(post, &hero)) return post;
+    }
+    return placeOf(hero);
 }
 
 void use(GE_BaseActiveAbility& ability, Vec3 location) {
@@ -128,6 +142,16 @@ class Beginner : public Player {
             TowerOrders::upgrade(*tower);
     }
 
+    // Once it gets quiet, he goes to see who is left.
+    void lead() override {
+        constexpr size_t quiet = 4;
+        const UnitList& enemies = units().getEnemies();
+        if (enemies.empty() || enemies.size() > quiet) return;
+        const GE_BaseUnit& enemy = *enemies[static_cast<size_t>(Random::below(std::ssize(enemies)))];
+        if (GE_BaseHero* hero = anyOf(livingHeroes()); hero && enemy.isValidAggressionTarget())
+            hero->setTargetPosition(standBefore(enemy, *hero));
+    }
+
     static float money() { return static_cast<float>(map().buildMoney()); }
 };
 
@@ -142,7 +166,8 @@ class Careful : public Player {
                     consider(best, {place, Work::Build, 0, std::string(kind), place->getBuildCostForTowerName(kind)});
         for (GE_BaseTower* tower : standingTowers()) {
             if (tower->isDisabled()) continue;
-            if (!tower->atMaxLevel()) consider(best, {tower, Work::Upgrade, 0, tower->towerIDName, tower->getUpgradeCost(-1)});
+            if (!tower->atMaxLevel())
+                consider(best, {tower, Work::Upgrade, 0, tower->towerIDName, tower->getUpgradeCost(-1)});
             if (tower->hasSpecialization()) continue;
             const TowerKind& now = *TowerTable::towerKindNamed(tower->towerIDName);
             for (const int path : {1, 2}) {
@@ -163,11 +188,15 @@ class Careful : public Player {
         const GE_RevuRizaHQ* hq = units().getHQ();
         if (!hq) return;
         const GE_BaseUnit* threat = nearestThreat(*hq);
+        const GE_BaseUnit* quarry = bossToHunt(*hq, threat);
+        if (quarry) threat = quarry;
         float side = -1.0f;
         for (GE_BaseHero* hero : livingHeroes()) {
-            const Vec3 post = postOf(*hero, *hq, threat, side++);
+            const bool isFit = hero->getHealthP() > 0.4f;
+            const Vec3 post = quarry && isFit ? standBefore(*quarry, *hero) : postOf(*hero, *hq, threat, side++);
             constexpr float closeEnough = 250.0f;
-            if (glm::distance(hero->targetPosition(), post) > closeEnough && units().validateTargetMovePosition(post, hero))
+            if (glm::distance(hero->targetPosition(), post) > closeEnough &&
+                units().validateTargetMovePosition(post, hero))
                 hero->setTargetPosition(post);
             if (threat) useAbilities(*hero, *threat);
         }
@@ -238,6 +267,18 @@ class Careful : public Player {
             if (!nearest || distance(*enemy) < distance(*nearest)) nearest = enemy.get();
         }
         return nearest;
+    }
+
+    // A boss may stay away from all towers. Heroes go for it while nobody else is near.
+    static const GE_BaseUnit* bossToHunt(const GE_BaseUnit& hq, const GE_BaseUnit* threat) {
+        constexpr float safe = 700.0f;
+        for (const Ref<GE_BaseUnit>& unit : units().getEnemies()) {
+            const GE_BaseEnemy* enemy = unit ? unit->asEnemy() : nullptr;
+            if (!enemy || enemy->isDead() || !enemy->isBoss() || enemy->airBourne || !enemy->isValidAggressionTarget())
+                continue;
+            if (!threat || threat == enemy || glm::distance(placeOf(*threat), placeOf(hq)) > safe) return enemy;
+        }
+        return nullptr;
     }
 
     // Between the HQ and whoever comes, side by side; the hurt stay behind.

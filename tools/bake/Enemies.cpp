@@ -1,6 +1,7 @@
 #include "Enemies.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 
 #include "XmlOutput.h"
@@ -21,6 +22,7 @@ Enemies::Enemies(const Path& file, const Balance& balance) {
                     .energy = row.number("energy", 1),
                     .fire = row.number("fire", 1),
                     .shelters = row.number("shelters", 1),
+                    .fury = row.number("fury", 1),
                     .flies = row.yes("flies"),
                     .isBoss = row.yes("boss"),
                     .isSent = row.yes("sent", true),
@@ -30,7 +32,8 @@ Enemies::Enemies(const Path& file, const Balance& balance) {
         if (find(enemy.name)) row.fail(fmt::format("\"{}\" stands here a second time", enemy.name));
         enemy.health = static_cast<int>(rounded(balance.enemies.health * enemy.toughness / enemy.shelters));
         enemy.killMoney = balance.killMoney(enemy.toughness);
-        enemy.damagePerSecond = balance.enemyDamagePerSecond(enemy.toughness);
+        enemy.damagePerSecond =
+            static_cast<int>(std::lround(enemy.fury * balance.enemyDamagePerSecond(enemy.toughness)));
         enemy.effort = balance.enemies.health * enemy.toughness;
         if (!enemy.brings.empty()) {
             const Enemy* brought = find(enemy.brings);

@@ -14,6 +14,7 @@ struct Enemy {
     double speed = 0;                           // world units a second
     double physical = 1, energy = 1, fire = 1;  // share of such damage that gets through
     double shelters = 1;
+    double fury = 1;  // of what its toughness lets it deal
     bool flies = false;
     bool isBoss = false;  // sent by number, beside the wave's own enemies
     bool isSent = true;   // by missions

@@ -25,7 +25,7 @@ constexpr float bodyHeight = 510.0f;  // up to its crown
 }  // namespace
 
 void GE_KrakenHead::fields(Fields& f) {
-    GE_BaseEnemy::fields(f);
+    Menace::fields(f);
     f("main", main);
     f("gunBeltA", belts[0].ring);
     f("gunBeltB", belts[1].ring);
@@ -37,10 +37,7 @@ void GE_KrakenHead::fields(Fields& f) {
 }
 
 void GE_KrakenHead::init() {
-    _healthBarScale = 2.0f;
-    GE_BaseEnemy::init();
-    _healthBarOffset = {30.0f, 140.0f, -90.0f};
-    goFeral();
+    Menace::init();
     for (const std::string_view name : {"k_A", "k_B", "k_C", "k_D", "k_E"}) pools.push_back({name});
     for (Belt& belt : belts)
         for (SwayWave* wave : {&belt.nod, &belt.tilt}) wave->start(0.025f, 0.125f);
@@ -57,7 +54,7 @@ void GE_KrakenHead::moveBodyTo(float height, float share) {
 // the frame
 
 void GE_KrakenHead::onStep() {
-    GE_BaseEnemy::onStep();
+    Menace::onStep();
     if (!isAlive()) return;
     if (isDead()) {
         throes.step(object().position() + Vec3(0.0f, 0.5f * bodyHeight, 0.0f), {300.0f, bodyHeight, 300.0f});
@@ -190,10 +187,10 @@ void GE_KrakenHead::dropHiddenTentacles() {
 // battle
 
 bool GE_KrakenHead::isValidAggressionTarget() const {
-    return state != State::hiding && GE_BaseEnemy::isValidAggressionTarget();
+    return state != State::hiding && Menace::isValidAggressionTarget();
 }
 
-bool GE_KrakenHead::canAttack() { return state == State::full && GE_BaseEnemy::canAttack(); }
+bool GE_KrakenHead::canAttack() { return state == State::full && Menace::canAttack(); }
 
 // A shell for everybody.
 void GE_KrakenHead::setAttackDisplay(bool rewind) {
@@ -211,7 +208,7 @@ void GE_KrakenHead::dealDamage(float damage, dmgType type, GE_BaseUnit* source) 
     if (state == State::full && damageInState > std::max(left * 50000.0f, 20000.0f)) enter(State::hiding);
     damageInState += damage;
     const float share = state == State::hiding ? 0.1f : state == State::partial ? 0.5f : 1.0f;
-    GE_BaseEnemy::dealDamage(damage * share, type, source);
+    Menace::dealDamage(damage * share, type, source);
 }
 
 void GE_KrakenHead::killUnit(GE_BaseUnit* killer) {
@@ -222,5 +219,5 @@ void GE_KrakenHead::killUnit(GE_BaseUnit* killer) {
         for (const Arm& arm : arms)
             if (arm.tentacle) arm.tentacle->hideAndKill();
     }
-    GE_BaseEnemy::killUnit(killer);
+    Menace::killUnit(killer);
 }

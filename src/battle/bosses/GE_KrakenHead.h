@@ -8,13 +8,13 @@
 #include <vector>
 
 #include "battle/bosses/DeathThroes.h"
+#include "battle/bosses/Menace.h"
 #include "battle/bosses/WaterLine.h"
-#include "battle/core/GE_BaseEnemy.h"
 #include "battle/effects/SwayingArm.h"
 
 class GE_KrakenTentacle;
 
-class GE_KrakenHead : public GE_BaseEnemy {
+class GE_KrakenHead : public Menace {
 public:
     enum class ENUM_krakenState { hiding, partial, full };
 

@@ -20,17 +20,14 @@ void approach(float& value, float goal, float speed) {  // a second
 }  // namespace
 
 void GE_KrakenTentacle::fields(Fields& f) {
-    GE_BaseEnemy::fields(f);
+    Menace::fields(f);
     arm.fields(f);
     water.fields(f);
 }
 
 void GE_KrakenTentacle::init() {
-    _healthBarScale = 2.0f;
-    GE_BaseEnemy::init();
-    _healthBarOffset = {30.0f, 140.0f, -90.0f};
+    Menace::init();
     canDie = false;
-    goFeral();
     arm.start();
     if (arm.root()) arm.root()->setLocalPosition({0.0f, startingHeight, 0.0f});
     _currentTurnRotation = fromEuler({0.0f, Random::between(0.0f, 360.0f), 0.0f});
@@ -55,14 +52,14 @@ void GE_KrakenTentacle::hideAndKill() {
 // battle
 
 bool GE_KrakenTentacle::isValidAggressionTarget() const {
-    return state != State::hiding && GE_BaseEnemy::isValidAggressionTarget();
+    return state != State::hiding && Menace::isValidAggressionTarget();
 }
 
 bool GE_KrakenTentacle::canAttack() {
     constexpr float reach = 500.0f;  // from its tip
     if (state != State::attack || !_aggressionTarget || !weaponParent) return false;
     return glm::distance(_aggressionTarget->object().position(), weaponParent->position()) < reach &&
-           GE_BaseEnemy::canAttack();
+           Menace::canAttack();
 }
 
 // It feels each hit, but all that a hit can do is to drive it away.
@@ -71,7 +68,7 @@ void GE_KrakenTentacle::dealDamage(float damage, dmgType type, GE_BaseUnit* sour
     constexpr float endurance = 15000.0f;
     damageInState += damage;
     if (damageInState > endurance) switchState(State::hiding);
-    GE_BaseEnemy::dealDamage(1.0f, type, source);
+    Menace::dealDamage(1.0f, type, source);
     heal(1.0f);
     if (_healthBar) _healthBar->object().setActive(false);
 }
@@ -79,7 +76,7 @@ void GE_KrakenTentacle::dealDamage(float damage, dmgType type, GE_BaseUnit* sour
 // the frame
 
 void GE_KrakenTentacle::onStep() {
-    GE_BaseEnemy::onStep();
+    Menace::onStep();
     if (!isAlive()) return;
     if (_shadow) _shadow->setActive(false);
     if (isDead()) return;

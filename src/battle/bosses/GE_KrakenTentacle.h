@@ -1,11 +1,11 @@
 // An arm of the Kraken. It can't be killed, only be made to sulk: then it sinks, and the head grows another one.
 #pragma once
 
+#include "battle/bosses/Menace.h"
 #include "battle/bosses/WaterLine.h"
-#include "battle/core/GE_BaseEnemy.h"
 #include "battle/effects/SwayingArm.h"
 
-class GE_KrakenTentacle : public GE_BaseEnemy {
+class GE_KrakenTentacle : public Menace {
 public:
     enum class ENUM_krakenTentacleState { hiding, full, attack };
 

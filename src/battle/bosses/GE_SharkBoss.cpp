@@ -22,16 +22,14 @@ Vec3 sweep(Vec3 from, Vec3 to, float share) {
 }  // namespace
 
 void GE_SharkBoss::fields(Fields& f) {
-    GE_BaseEnemy::fields(f);
+    Menace::fields(f);
     f("sharkBody", sharkBody);
 }
 
 void GE_SharkBoss::init() {
-    _healthBarScale = 2.0f;
-    GE_BaseEnemy::init();
+    Menace::init();
     _healthBarOffset = {0.0f, 140.0f, -90.0f};
     _movementEaseThreshhold = 0.0f;
-    goFeral();
 }
 
 // its round
@@ -52,7 +50,7 @@ void GE_SharkBoss::doFeralBehaviour() {
 }
 
 void GE_SharkBoss::onStep() {
-    GE_BaseEnemy::onStep();
+    Menace::onStep();
     if (!isAlive()) return;
     if (isDead()) throes.step(hitPosition(), {250.0f, 100.0f, 250.0f});
     _bobSin += RVTime::deltaP * 0.009f;
@@ -85,14 +83,14 @@ void GE_SharkBoss::updateShadowPosition() {
 
 // Everybody within reach gets his share.
 void GE_SharkBoss::attackTarget(GE_BaseUnit* target) {
-    GE_BaseEnemy::attackTarget(target);
+    Menace::attackTarget(target);
     _aggressionTarget = nullptr;
     shiftFirstUnitNearByTargetsToLast();
 }
 
 void GE_SharkBoss::killUnit(GE_BaseUnit* killer) {
     const bool wasDown = isDead();
-    GE_BaseEnemy::killUnit(killer);
+    Menace::killUnit(killer);
     if (wasDown || !isDead()) return;
     BattleField::instance()->targetCameraOnUnit(*this, 1.0f);
     BattleField::instance()->handleEngineEvent("sharkBossDown", 0.0f);  // once it counts as dead: another may live

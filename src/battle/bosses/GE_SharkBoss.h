@@ -2,9 +2,9 @@
 #pragma once
 
 #include "battle/bosses/DeathThroes.h"
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/bosses/Menace.h"
 
-class GE_SharkBoss : public GE_BaseEnemy {
+class GE_SharkBoss : public Menace {
 public:
     void init() override;
     void onStep() override;

@@ -1,5 +1,7 @@
 #include "battle/enemies/GE_Syringe.h"
 
+#include <algorithm>
+
 #include "battle/core/GE_BaseEnemy.h"
 #include "engine/scene/Fields.h"
 
@@ -9,8 +11,9 @@ void GE_Syringe::fields(Fields& f) {
 }
 
 void GE_Syringe::dischargeRound(GE_BaseUnit* target) {
+    constexpr float dose = 600.0f;  // health; a Kraken needs more than one doctor
     if (target && target->asEnemy())
-        target->heal(healing);
+        target->heal(std::min(healing, dose / target->healthBase));
     else
         GE_BaseWeapon::dischargeRound(target);
 }
