@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/core/GE_BaseActiveAbility.h"
+#include "frontend/base/HeroModel.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 #include "hud/HudBattle.h"
 #include "hud/widgets/UIO_ActiveAbilityCard.h"
@@ -131,6 +132,16 @@ TEST_F(HeroCardsOnScreen, AnAbilityWithoutTargetActsAtOnceAndAgainOnceItIsReady)
     EXPECT_TRUE(ability(1).isReady());
     battle.screen().HeroAbilityHotkey(1, true);
     EXPECT_FALSE(ability(1).isReady());
+}
+
+TEST_F(HeroCardsOnScreen, AHeroKeepsHisAbilitiesWhileAMenuShowsHim) {
+    GE_BaseHero* model = createHeroModel(*battle.screen().cashWaveFrame(), hero(1).datafile);
+    battle.run(2);
+    EXPECT_EQ(ability(1).heroUnit, &hero(1));
+    model->destruct();
+    battle.run(2);
+    EXPECT_TRUE(card(1).abilityCardA);
+    EXPECT_EQ(ability(1).heroUnit, &hero(1));
 }
 
 TEST_F(HeroCardsOnScreen, TheAbilitiesOfTheDeadGo) {

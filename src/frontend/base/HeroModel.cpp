@@ -17,7 +17,7 @@ GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record) {
     hero->datafile = record;
     hero->setUnitHealth(static_cast<float>(record->getHeroHealth()));
     if (record->teamIndex >= 0) hero->initEquipment();
-    hero->initSkills(false);
+    hero->initSkills(true);  // one man at a time has his abilities: he who fights
     if (hero->hitBox) hero->hitBox->object().setActive(false);
     hero->object().setParent(&parent.object());
     hero->LPZ();
