@@ -42,9 +42,9 @@ void HudMessages::setCustomHUDMSG(std::string_view text, float seconds) {
     logInfo("setCustomHUDMSG > {} inMSGTime: {}", text, seconds);
     if (text == lastText) return;
     lastText = text;
-    Message message{withTrademark(lastText), seconds};
+    UID_HUDMSG message{.lifespan = seconds, .msg = withTrademark(lastText)};
     if (isVisible()) {
-        current.secondsLeft = 0.0f;
+        current.lifespan = 0.0f;
         waiting = std::move(message);
     } else {
         current = std::move(message);
@@ -54,11 +54,11 @@ void HudMessages::setCustomHUDMSG(std::string_view text, float seconds) {
 void HudMessages::onStep() {
     if (!panel) return;
     const bool hasText = showText();
-    current.secondsLeft -= RVTime::deltaTime;
-    if (current.secondsLeft < 0.0f) current.text.clear();
+    if (current.willAutoExpire) current.lifespan -= RVTime::deltaTime;
+    if (current.lifespan < 0.0f) current.msg.clear();
     fade(hasText);
     if (isVisible() || hasCustomHUDMSG()) return;
-    if (waiting.text.empty())
+    if (waiting.msg.empty())
         lastText.clear();
     else
         current = std::exchange(waiting, {});
@@ -67,7 +67,7 @@ void HudMessages::onStep() {
 bool HudMessages::showText() {
     const GE_BaseActiveAbility* ability = GE_SubSys_UnitManager::instance()->getPreppedAbility();
     if (hasCustomHUDMSG())
-        write(current.text);
+        write(current.msg);
     else if (ability)
         write(ability->requiresTarget ? ability->preppedDescription : ability->getSkillDescription());
     else

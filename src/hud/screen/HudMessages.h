@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "framework/screens/RVSpriteString.h"
+#include "hud/widgets/HudParts.h"
 
 class UI_Screen_Gameplay;
 
@@ -17,8 +18,8 @@ public:
     // While another one is shown, it waits until that has faded; only one waits. What stands there already is not said
     // again.
     void setCustomHUDMSG(std::string_view text, float seconds);
-    bool hasCustomHUDMSG() const { return !current.text.empty(); }
-    void clearMSGTimers() { current.secondsLeft = waiting.secondsLeft = 0.0f; }
+    bool hasCustomHUDMSG() const { return !current.msg.empty(); }
+    void clearMSGTimers() { current.lifespan = waiting.lifespan = 0.0f; }
     bool isVisible() const { return opacity > 0.0f; }
 
 private:
@@ -26,15 +27,10 @@ private:
     void write(const std::string& text);
     void fade(bool in);
 
-    struct Message {
-        std::string text;
-        float secondsLeft = 0.0f;
-    };
-
     UI_Screen_Gameplay& screen;
     Ref<RVBaseObject> panel;
     Ref<RVSpriteString> label;
-    Message current, waiting;
+    UID_HUDMSG current, waiting;
     std::string lastText;     // as it was given
     std::string writtenText;  // on the panel
     float opacity = 0.0f;

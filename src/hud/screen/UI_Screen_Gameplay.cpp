@@ -79,7 +79,7 @@ void UI_Screen_Gameplay::createTopBar() {
     onClick(*pause, [this] { missionControls.pauseGame(); },
             {.sound = BruntkeepAssets::sfx().sfx_pause, .reach = 1.5f});
 
-    _cashWaveBG = createSpriteNamed("gTFFrameMain");
+    _cashWaveBG = createCustomSprite<UIO_CashWaveDisplay>("gTFFrameMain");
     _cashWaveBG->object().setLocalPosition({pause->lBorderLeft() - _cashWaveBG->w2(), pause->ly(), -500.0f});
     const auto inFrame = [this](RVBaseObject* part, float left) {
         part->object().setParent(&_cashWaveBG->object());

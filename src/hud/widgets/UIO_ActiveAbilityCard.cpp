@@ -29,6 +29,7 @@ void UIO_ActiveAbilityCard::build(GE_BaseActiveAbility& shown) {
     _frameOverlay = uiScreen()->createCustomSprite<UIO_FilledSprite>("gRadialFullCircle");
     add(_frameOverlay.get(), -10.0f);
     colorSwapMeshFilters = {_frameOverlay->meshRenderer()};
+    selectedColor = Palette::gcol_btnOrange;
     setW(disc->w());
     setH(disc->h());
 
@@ -57,12 +58,11 @@ void UIO_ActiveAbilityCard::onStep() {
     }
     showCooldown();
     showIcon();
-    setColor(isSelected() || isPreviewed ? Palette::gcol_btnOrange : Palette::white);
 }
 
 void UIO_ActiveAbilityCard::showCooldown() {
     constexpr float visibleStep = 0.004f;  // about a pixel on the rim
-    const float share = std::min(ability->timerP(), 1.0f);
+    const float share = std::min(timerP(), 1.0f);
     if (std::abs(share - shownShare) >= visibleStep || (share == 1.0f && shownShare != 1.0f)) {
         shownShare = share;
         _frameOverlay->Fill(FillType::Radial360, share, true);
@@ -76,7 +76,7 @@ void UIO_ActiveAbilityCard::showCooldown() {
 
 void UIO_ActiveAbilityCard::showIcon() {
     const bool isArmed = ability->activeEffectIsPrepped;
-    isArmed ? setSelected() : setDeselected();
+    isArmed || isPreviewed ? setSelected() : setDeselected();
     effectIcon->setVisible(!isArmed);
     cancelIcon->setVisible(isArmed);
 

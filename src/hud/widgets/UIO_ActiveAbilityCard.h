@@ -11,6 +11,8 @@ public:
     void build(GE_BaseActiveAbility& ability);
     void setPreviewed(bool previewed) { isPreviewed = previewed; }  // the pointer is on it
 
+    float timerP() const { return ability ? ability->timerP() : 0.0f; }  // 1: it is ready
+
     Ref<GE_BaseActiveAbility> ability;
 
     BoxCollider* addCustomBoxCollider() override;

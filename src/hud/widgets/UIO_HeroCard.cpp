@@ -70,12 +70,12 @@ void UIO_HeroCard::setDead() {
 }
 
 void UIO_HeroCard::warningFlash() {
-    setColor(hit);
+    tintFrame(hit);
     _healthWarningTimer = 1.0f;
 }
 
 void UIO_HeroCard::shieldFlash() {
-    setColor(Palette::gcol_btnBlue);
+    tintFrame(Palette::gcol_btnBlue);
     _healthWarningTimer = 1.0f;
 }
 
@@ -95,7 +95,7 @@ void UIO_HeroCard::onStep() {
     const bool isBright = isSelected() || isCurrentlyDown;
     const Color resting =
         isBright ? mix(Palette::gcol_btnTextLabelDarkBlue, Palette::gcol_btnBlue, 0.1f) : Palette::gcol_deepBlue;
-    setColor(mix(resting, hit, _healthWarningTimer));
+    tintFrame(mix(resting, hit, _healthWarningTimer));
     _healthWarningTimer = std::max(_healthWarningTimer - 0.1f * RVTime::deltaP, 0.0f);
 }
 

@@ -29,6 +29,8 @@ public:
     void onDestroy() override;
 
 private:
+    void setColor(const Color&) override {}  // it mixes its own every frame
+    void tintFrame(const Color& color) { UIO_BaseSelectableHUDElement::setColor(color); }
     void tintPortrait(const Color& color);
 
     Ref<RVBaseObject> heroPortraitsprite, _sideFrame;
