@@ -183,6 +183,12 @@ TEST(Team, ABriefingGetsTheHeroWhoIsChosen) {
     EXPECT_EQ(game.screen(), "manageTeam");
     game.touch("BOOM");
     EXPECT_THAT(GE_GameData::activeHeroSlots, testing::ElementsAre(0, 3, 2));
+    ASSERT_TRUE(game.waitFor("missionView"));
+    game.touch("EDIT");
+    ASSERT_TRUE(game.waitFor("manageTeam"));
+    EXPECT_TRUE(game.sees("CURRENT LOADOUT"));
+    game.pressBack();
+    EXPECT_TRUE(game.waitFor("missionView"));
 }
 
 }  // namespace
