@@ -109,6 +109,20 @@ TEST_F(MissionFlow, AWonMissionIsRatedTeachesTheHeroesAndLeadsOn) {
     EXPECT_EQ(UI_MenuSystem::instance()->getCurrentScreen()->screenKey, "levelSelect");
 }
 
+TEST_F(MissionFlow, ALostMissionCanBeTriedAgain) {
+    battle.units().getHQ()->killUnit(nullptr);
+    battle.runSeconds(8.0f);
+    ASSERT_TRUE(battle.find("MISSION FAILED"));
+    battle.screen().goBackHandler();
+    battle.run(60);
+    battle.tap("RETRY");
+    EXPECT_FALSE(driver().missionInProgress());
+    battle.runSeconds(6.0f);
+    EXPECT_TRUE(driver().missionRunning());
+    EXPECT_EQ(driver().currentMap, "secondContact");
+    EXPECT_TRUE(battle.find("gameSprite_gTRPause"));
+}
+
 TEST_F(MissionFlow, TheFallenLearnNothing) {
     hero()->KillHero(true);
     battle.map().CalculateWinnings(true, 3, 3);

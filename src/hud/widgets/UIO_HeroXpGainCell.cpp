@@ -18,6 +18,7 @@ namespace {
 constexpr int highestLevel = 99;
 constexpr float portraitScale = 0.9f;  // three rows and two buttons in a panel of 500
 constexpr Vec2 barSize(180.0f, 36.0f);
+constexpr Color fillOrange{0.83f, 0.47f, 0.12f, 1.0f};  // that of buttons, but white can be read on it
 constexpr float barDelay = 0.5f, barDuration = 1.0f;  // bar seconds
 constexpr float betweenTicks = 0.125f;
 
@@ -100,7 +101,7 @@ void UIO_HeroXpGainCell::createBar() {
     };
     const bool isBlue = textColor == Palette::gcol_btnBlue;
     bar = add("gFrameFilled", barSize, isBlue ? Palette::gcol_deepBlue : Palette::gcol_deepRed, -5.0f);
-    fill = add("gFrameFilled", barSize - 4.0f, Palette::gcol_btnOrange, -6.0f);
+    fill = add("gWhiteSquare", barSize - 4.0f, fillOrange, -6.0f);
 }
 
 void UIO_HeroXpGainCell::writeLabel(std::string_view text, const Color& color) {

@@ -61,7 +61,7 @@ void UIO_WPNDMGPie::setDMGDisplayFromWeapon(const GE_BaseWeapon* weapon) {
 void UIO_TowerBuildInfo::settowerInfo(const GE_BaseTower& tower) {
     RVUIScreenBase& screen = *uiScreen();
     auto* frame = screen.createCustomObject<UIO_SlicedPanel>("tower name");
-    frame->initObject("gFrameWithThinTitle", tower.buildName, 620.0f, 112.0f, Palette::gcol_btnBlue);
+    frame->initObject("gFrameWithThinTitle", tower.buildName, 620.0f, 126.0f, Palette::gcol_btnBlue);
     frame->object().setParent(&object());
     frame->LPZ();
     setW(frame->w());
