@@ -20,7 +20,8 @@ void hire(const HeroClass& kind) {
 void hireForMission(int levelNumber) {
     constexpr int missionsPerClass = 2;
     for (const HeroClass& kind : heroClasses())
-        if (levelNumber >= missionsPerClass * static_cast<int>(kind.id) && !HeroTeam::getHerobyClass(kind.id)) hire(kind);
+        if (levelNumber >= missionsPerClass * static_cast<int>(kind.id) && !HeroTeam::getHerobyClass(kind.id))
+            hire(kind);
 }
 
 void collectReward(int levelNumber, int stars) {
@@ -31,7 +32,8 @@ void collectReward(int levelNumber, int stars) {
         if (number >= 0) HeroTeam::getHeroTeam().at(number)->giveXP(map.XpToGive);
     Progress::giveHeroCoins(map.CoinsToGive);
     Progress::giveGems(map.GemsToGive);
-    Progress::setCampaignLevelRecord(LevelList::getCampaignLevels()[static_cast<size_t>(levelNumber)].prefabName, stars);
+    Progress::setCampaignLevelRecord(LevelList::getCampaignLevels()[static_cast<size_t>(levelNumber)].prefabName,
+                                     stars);
     Progress::setTechLevel(levelNumber + 1, false);
 }
 

@@ -1,5 +1,5 @@
-// What a player has by the time he reaches a mission: results, team, levels, skills and gear, all through the game's own
-// operations.
+// What a player has by the time he reaches a mission: results, team, levels, skills and gear, all through the game's
+// own operations.
 #pragma once
 
 #include "Player.h"

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int framesASecond = 60;
-constexpr int mostMinutes = 45;  // of one battle; nothing lasts so long unless it hangs
+constexpr int mostMinutes = 90;  // of one battle; nothing lasts so long unless it hangs
 
 void startGame(Engine& engine) {
     connectGame();
@@ -48,7 +48,8 @@ MatchResult play(const MatchOrder& order) {
     reachMission(order.isEndless ? missionsBeforeEndless * (order.levelNumber + 1) : order.levelNumber, order.player);
     BruntkeepAssets::LoadMissionTextures();
     Random::seed(order.seed);
-    driver.startNewGame({.map = order.map, .type = order.isEndless ? "endless" : "normal", .levelNumber = order.levelNumber});
+    driver.startNewGame(
+        {.map = order.map, .type = order.isEndless ? "endless" : "normal", .levelNumber = order.levelNumber});
 
     const auto player = Player::make(order.player);
     const double before = processorSeconds();

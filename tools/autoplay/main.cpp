@@ -2,11 +2,8 @@
 //
 //     autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N]
 //
-// One line a battle: mission, player, seed, won or lost, stars, HQ health in percent, wave reached, seconds of game time,
-// processor milliseconds a frame. It fails if anything was logged as an error.
-#include <sys/wait.h>
-#include <unistd.h>
-
+// One line a battle: mission, player, seed, won or lost, stars, HQ health in percent, wave reached, seconds of game
+// time, processor milliseconds a frame. It fails if anything was logged as an error.
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -15,7 +12,9 @@
 #include <map>
 #include <stdexcept>
 #include <string>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 #include <vector>
 
 #include "Match.h"
@@ -138,10 +137,10 @@ private:
 
     static bool report(const MatchOrder& order, int output) {
         const MatchResult result = play(order);
-        const std::string line = fmt::format(
-            "{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order), playerNames[static_cast<size_t>(order.player)],
-            order.seed, result.won ? "won" : "lost", result.stars, 100.0f * result.hqHealth, result.wave,
-            result.gameSeconds, result.frameMilliseconds);
+        const std::string line = fmt::format("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order),
+                                             playerNames[static_cast<size_t>(order.player)], order.seed,
+                                             result.won ? "won" : "lost", result.stars, 100.0f * result.hqHealth,
+                                             result.wave, result.gameSeconds, result.frameMilliseconds);
         fmt::print(stderr, "{}", result.errors);
         return write(output, line.data(), line.size()) == std::ssize(line) && result.errors.empty();
     }

@@ -24,10 +24,6 @@ double Balance::startingMoney(int mission) const {
     return campaign.startingMoney + campaign.startingMoneyPerMission * mission;
 }
 
-double Balance::heroDamagePerSecond(int mission) const {
-    return heroes.damagePerSecond * std::pow(heroes.growthPerMission, mission);
-}
-
 int Balance::killMoney(double toughness) const {
     return static_cast<int>(std::lround(enemies.money * std::pow(toughness, enemies.moneyGrowth)));
 }
@@ -43,8 +39,8 @@ Balance readBalance(const Path& file) {
         if (found.size() != 1) source.root().fail(std::string("expected one element <") + name + ">");
         return found.front();
     };
-    const XmlElement enemies = section("enemies"), towers = section("towers"), heroes = section("heroes"),
-                     campaign = section("campaign"), endless = section("endless");
+    const XmlElement enemies = section("enemies"), towers = section("towers"), campaign = section("campaign"),
+                     endless = section("endless");
     Balance balance{.enemies = {.health = enemies.number("health"),
                                 .money = enemies.number("money"),
                                 .moneyGrowth = enemies.number("moneyGrowth"),
@@ -58,8 +54,6 @@ Balance readBalance(const Path& file) {
                                .resistance = towers.number("resistance"),
                                .rangePerLevel = towers.number("rangePerLevel"),
                                .ratePerLevel = towers.number("ratePerLevel")},
-                    .heroes = {.damagePerSecond = heroes.number("damagePerSecond"),
-                               .growthPerMission = heroes.number("growthPerMission")},
                     .campaign = {.firstWave = campaign.number("firstWave"),
                                  .growth = campaign.number("growth"),
                                  .acceleration = campaign.number("acceleration"),

@@ -27,9 +27,6 @@ struct Balance {
         double price = 0, pricePerLevel = 0, upgradeValue = 0, damagePerMoney = 0, healthPerMoney = 0;
         double resistance = 0, rangePerLevel = 0, ratePerLevel = 0;
     } towers;
-    struct Heroes {
-        double damagePerSecond = 0, growthPerMission = 0;
-    } heroes;
     struct Campaign {
         double firstWave = 0, growth = 0, acceleration = 0, lastWave = 0;
         double startingMoney = 0, startingMoneyPerMission = 0;
@@ -45,7 +42,6 @@ struct Balance {
     double waveHealth(int mission, int wave, int waveCount) const;
     double endlessWaveHealth(int likeMission, int wave) const;
     double startingMoney(int mission) const;
-    double heroDamagePerSecond(int mission) const;
 
     // for an enemy as tough as that
     int killMoney(double toughness) const;

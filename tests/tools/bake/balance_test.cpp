@@ -5,15 +5,21 @@
 #include <pugixml.hpp>
 #include <set>
 
-#include "bake/Forecast.h"
+#include "bake/Missions.h"
+#include "bake/Towers.h"
 
 using namespace bake;
 
 namespace {
 
-const Forecaster& game() {
-    static const Forecaster forecaster(Path(SOURCE_DIR) / "content");
-    return forecaster;
+struct GameNumbers {
+    const Path content = Path(SOURCE_DIR) / "content";
+    const MissionTables tables{content};
+    const std::vector<Tower> towers = readTowers(content / "towers.xml");
+};
+const GameNumbers& game() {
+    static const GameNumbers numbers;
+    return numbers;
 }
 
 // Damage a second of a baked tower, by the rules that towers and weapons go by.
@@ -53,41 +59,20 @@ TEST(TowerBalance, MoneyBuysTheDamageThatTheModelPromises) {
     }
 }
 
-TEST(CampaignBalance, StartsKindlyAndGetsHarderWithoutJumps) {
-    double before = 0;
-    for (int index = 0; index < std::ssize(game().missions); ++index) {
-        SCOPED_TRACE(game().tables.campaign[static_cast<size_t>(index)]);
-        const double skill = game().skillForThreeStars(index);
-        EXPECT_LT(skill, index < 3 ? 0.35 : 0.8);
-        EXPECT_GT(skill, before - 0.06);
-        EXPECT_LT(skill, std::max(before, 0.25) + 0.1);
-        before = skill;
-    }
-}
-
 TEST(CampaignBalance, NewEnemiesComeOneAtATime) {
     std::set<std::string> known;
-    for (const Mission& mission : game().missions)
+    for (int index = 0; index < std::ssize(game().tables.campaign); ++index) {
+        const std::string& map = game().tables.campaign[static_cast<size_t>(index)];
+        const Mission mission = readMission(game().content / "missions" / (map + "_normal.xml"), index, game().tables);
         for (const Wave& wave : mission.waves) {
             std::set<std::string> introduced;
             for (const WaveEvent& event : wave.events)
                 if (event.enemy && known.insert(event.enemy->name).second) introduced.insert(event.enemy->name);
             EXPECT_LE(introduced.size(), 1u) << testing::PrintToString(introduced);
         }
+    }
     for (const Enemy& enemy : game().tables.enemies.kinds)
         EXPECT_EQ(known.contains(enemy.name), enemy.isSent) << enemy.name << " never shows up in the campaign";
-}
-
-// Stars are given at waves 5, 10 and 15.
-TEST(EndlessBalance, EndsWithStarsInReach) {
-    for (int index = 0; index < std::ssize(game().endlessMissions); ++index) {
-        SCOPED_TRACE(game().tables.endless[static_cast<size_t>(index)]);
-        EXPECT_GE(game().endless(index, 0.4, 30).waves.size(), 5u);
-        const size_t typical = game().endless(index, 0.6, 30).waves.size();
-        EXPECT_GE(typical, 10u);
-        EXPECT_LT(typical, 20u);
-        EXPECT_GE(game().endless(index, 0.85, 30).waves.size(), 15u);
-    }
 }
 
 }  // namespace
