@@ -105,7 +105,7 @@ RVBaseObject* RVCoreSystem::createSpriteNamed(std::string_view name) {
 RVBaseObject* RVCoreSystem::createObjectFromPrefab(const Template& prefab) {
     RVBaseObject* made = prefab.copy().get<RVBaseObject>();
     if (!made) {
-        logInfo(
+        logError(
             "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject ({})",
             prefab.name());
         return nullptr;
@@ -121,7 +121,7 @@ RVBaseObject* RVCoreSystem::createDynamicMesh(std::string_view name, std::shared
     RVBaseObject* made =
         className.empty() ? &holder.add<RVBaseObject>() : dynamic_cast<RVBaseObject*>(holder.add(className));
     if (!made) {
-        logInfo(
+        logError(
             "RVCoreSystem > createCustomSprite > creation failed - could not cast requested type as RVBaseObject ({})",
             className);
         return nullptr;

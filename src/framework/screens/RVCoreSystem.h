@@ -98,7 +98,7 @@ private:
 template <class Screen>
 Screen* RVCoreSystem::addUIScreen(std::string_view key) {
     if (key.empty()) {
-        logInfo("RVCoreSystem > addUIScreen > failed - dKey is empty");
+        logError("RVCoreSystem > addUIScreen > failed - dKey is empty");
         return nullptr;
     }
     Screen& screen = SceneObject::create("UI SCREEN " + std::string(key)).add<Screen>();
@@ -126,7 +126,7 @@ Kind* RVCoreSystem::createTypedObjectFromPrefab(const Template& prefab) {
     SceneObject& copy = prefab.copy();
     Kind* object = copy.get<Kind>();
     if (!object) {
-        logInfo(
+        logError(
             "RVCoreSystem > createObjectFromPrefab > creation failed - could not get specified component on new "
             "instance");
         return nullptr;
