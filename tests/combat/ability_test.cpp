@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "battle/core/GE_BaseActiveAbility.h"
+#include "combat/ShootingRange.h"
+#include "combat/skills/ActiveAbilities.h"
+
+using ::testing::ElementsAre;
+using Kind = ENUM_HeroClass;
+
+namespace {
+
+// A hero with one ability, a tower and an enemy stand close together. Both friends are half dead, and their weapons
+// hurt nobody: whatever happens, the ability did it.
+struct Drill : ShootingRange {
+    Drill(Kind kind, std::string_view ability, int rank = 1) : id(ability) {
+        const HeroRecord record = GE_GameData::createNewHero(kind);
+        GE_GameData::createDefaultWeaponForHero(*record);
+        GE_GameData::createDefaultArmourForHero(*record);
+        record->skillRanks.clear();
+        record->skillRanks.push_back(makeActiveAbility(id));
+        record->skillRanks.back()->skillName = id;
+        record->skillRanks.back()->skillRank = rank;
+        record->equippedAbilityID_A = id;
+        ShootingRange::build("gatling");
+        user = ShootingRange::build(record);
+        user->setPosition(place(-150.0f, 0.0f));
+        enemy = dummy({.distance = 250.0f});
+        for (GE_BaseUnit* friendly : {static_cast<GE_BaseUnit*>(user.get()), static_cast<GE_BaseUnit*>(site.get())}) {
+            friendly->setCurrentHealth(friendly->healthBase * 0.5f);
+            GE_BaseWeapon& weapon = *friendly->weapon();
+            weapon.physicalDamage = weapon.energyDamage = weapon.fireDamage = 0.0f;
+        }
+    }
+
+    Vec3 place(float x, float z) const { return site->object().position() + Vec3(x, 0.0f, z); }
+    GE_BaseActiveAbility& ability() { return *user->getActiveAbilities().at(0); }
+    float damage() const { return damageOf(*enemy); }
+
+    // as a finger on the card and then on the map does
+    void use(Vec3 target) {
+        const Vec3 screen = map().mapCamera().toScreen(target);
+        if (!ability().requiresTarget) {
+            ability().executeActiveEffect(user->object().position(), screen);
+            return;
+        }
+        units().prepAbility(ability(), false);
+        units().handleUp(0, screen);
+    }
+
+    std::string id;
+    Ref<GE_BaseHero> user;
+    Ref<GE_BaseEnemy> enemy;
+};
+
+bool stepsOnMine(Drill& drill) {
+    const bool waited = drill.damage() == 0.0f;
+    drill.enemy->setPosition(drill.place(-150.0f, 200.0f));
+    drill.runSeconds(0.2f);
+    return waited && drill.damage() > 14000.0f;
+}
+
+bool cloneFights(Drill&) {
+    const auto heroes = Scene::root().getAllBelow<GE_BaseHero>();
+    return std::ranges::any_of(heroes, [](const GE_BaseHero* hero) { return hero->isClone; });
+}
+
+struct Case {
+    Kind kind;
+    std::string_view id;
+    enum Target { foe, friendly, tower, ground } target;  // whom the finger taps, if the ability asks
+    float seconds;                                      // until it can be seen
+    bool (*works)(Drill& drill);
+};
+
+const Case cases[] = {
+    {Kind::assault, "shockWave", {}, 1, [](Drill& d) { return d.damage() > 4000 && d.enemy->hasSlowEffect(); }},
+    {Kind::assault, "berserk", {}, 1, [](Drill& d) { return d.user->moveSpeedMultiplyer() > 1.6f; }},
+    {Kind::assault, "rebounder", {}, 1,
+     [](Drill& d) {
+         const float before = d.user->getHealth();
+         d.user->dealDamage(100.0f, GE_BaseUnit::dmgType::physical, d.enemy.get());
+         return before - d.user->getHealth() <= 50.0f && d.damage() > 200.0f;
+     }},
+    {Kind::assault, "healWave", {}, 1, [](Drill& d) { return d.user->getHealthP() == 1.0f; }},
+    {Kind::assault, "berserkWave", {}, 1, [](Drill& d) { return d.user->moveSpeedMultiplyer() > 1.6f; }},
+    {Kind::bombardier, "deathpocalypse", Case::foe, 5, [](Drill& d) { return d.damage() > 20000; }},
+    {Kind::bombardier, "electrobomb", Case::foe, 4, [](Drill& d) { return d.damage() > 8000; }},
+    {Kind::bombardier, "firebomb", Case::foe, 4, [](Drill& d) { return d.damage() > 8000; }},
+    {Kind::bombardier, "fragbomb", Case::foe, 4, [](Drill& d) { return d.damage() > 8000; }},
+    {Kind::rocketeer, "jetpack", Case::ground, 6,
+     [](Drill& d) { return glm::distance(d.user->object().position(), d.place(-150.0f, 200.0f)) < 30.0f; }},
+    {Kind::rocketeer, "superStrike", Case::foe, 5, [](Drill& d) { return d.damage() > 14000; }},
+    {Kind::rocketeer, "rocketHell", {}, 5, [](Drill& d) { return d.damage() > 20000; }},
+    {Kind::rocketeer, "defenderDrone", Case::friendly, 5, [](Drill& d) { return d.damage() > 1000; }},
+    {Kind::engineer, "remoteRepair", Case::tower, 0.1f, [](Drill& d) { return d.site->getHealthP() == 1.0f; }},
+    {Kind::engineer, "repairWave", {}, 1, [](Drill& d) { return d.site->getHealthP() == 1.0f; }},
+    {Kind::engineer, "shieldDeploy", Case::friendly, 1, [](Drill& d) { return d.user->hasShield(); }},
+    {Kind::engineer, "shieldWave", {}, 1, [](Drill& d) { return d.user->hasShield() && d.site->hasShield(); }},
+    {Kind::engineer, "ultratower", Case::tower, 1,
+     [](Drill& d) { return d.site->arbitraryDynamicDMGBonusMultipier == 0.8f; }},
+    {Kind::recon, "satCannon", Case::foe, 2, [](Drill& d) { return d.damage() > 7000; }},
+    {Kind::recon, "airSupport", {}, 15, [](Drill& d) { return d.damage() > 1000; }},
+    {Kind::recon, "cloak", {}, 1, [](Drill& d) { return d.user->isCloaked(); }},
+    {Kind::recon, "automark", {}, 1, [](Drill& d) { return d.enemy->isMarked(); }},
+    {Kind::recon, "markEnemy", Case::foe, 1, [](Drill& d) { return d.enemy->isMarked(); }},
+    {Kind::recon, "cloakingField", Case::tower, 1,
+     [](Drill& d) { return d.user->isCloaked() && d.site->isCloaked() && !d.enemy->isCloaked(); }},
+    {Kind::saboteur, "cripplingBlast", {}, 1, [](Drill& d) { return d.enemy->hasCrippleEffect(); }},
+    {Kind::saboteur, "disruptionField", Case::foe, 1,
+     [](Drill& d) { return d.enemy->moveSpeedMultiplyer() < 0.2f; }},
+    {Kind::saboteur, "ruin", Case::foe, 1, [](Drill& d) { return d.enemy->getAffectorNamed("ruin") != nullptr; }},
+    {Kind::saboteur, "landmine", Case::ground, 1, stepsOnMine},
+    {Kind::saboteur, "firemine", Case::ground, 1, stepsOnMine},
+    {Kind::scientist, "antirealityBlast", {}, 1, [](Drill& d) { return d.damage() > 4000 || d.enemy->hasSlowEffect(); }},
+    {Kind::scientist, "badPotion", {}, 5, [](Drill& d) { return d.damage() > 1000; }},
+    {Kind::scientist, "clone", {}, 1, cloneFights},
+    {Kind::scientist, "quantumField", Case::foe, 1, [](Drill& d) { return d.damage() > 6000; }},
+    {Kind::saboteur, "hackWave", {}, 1, [](Drill& d) { return d.enemy->getAffectorNamed("hacked") != nullptr; }},
+    {Kind::engineer, "spawnTank", Case::ground, 1, [](Drill& d) { return d.units().getSupportVehicles().size() == 1; }},
+};
+
+}  // namespace
+
+TEST(ActiveAbilities, DoWhatTheyPromise) {
+    EXPECT_EQ(std::size(cases), abilityKinds().size());
+    for (const Case& its : cases) {
+        Drill drill(its.kind, its.id);
+        drill.run(2);
+        drill.use(its.target == Case::foe        ? drill.enemy->object().position()
+                  : its.target == Case::friendly ? drill.user->object().position()
+                  : its.target == Case::tower    ? drill.site->object().position()
+                                                 : drill.place(-150.0f, 200.0f));
+        EXPECT_FALSE(drill.ability().isReady()) << its.id;
+        drill.runSeconds(its.seconds);
+        EXPECT_TRUE(its.works(drill)) << its.id << ", " << drill.damage();
+    }
+}
