@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/field/BattleHud.h"
 #include "combat/ShootingRange.h"
 #include "combat/skills/ActiveAbilities.h"
 
@@ -134,4 +135,50 @@ TEST(ActiveAbilities, DoWhatTheyPromise) {
         drill.runSeconds(its.seconds);
         EXPECT_TRUE(its.works(drill)) << its.id << ", " << drill.damage();
     }
+}
+
+// A tap beside everything costs nothing: it is said, and the card may be pressed again.
+TEST(ActiveAbilities, StayReadyWithoutATarget) {
+    struct Listener : BattleHud {
+        Listener() { open(*this); }
+        ~Listener() override { close(*this); }
+        void setCustomHUDMSG(std::string_view text, float) override { message = text; }
+        std::string message;
+    };
+    struct {
+        Kind kind;
+        std::string_view id, message;
+        float x = 700.0f;  // from the tower
+    } const taps[] = {
+        {Kind::recon, "satCannon", "NO TARGET FOUND"},      {Kind::recon, "markEnemy", "NO TARGET FOUND"},
+        {Kind::saboteur, "ruin", "NO TARGET FOUND"},        {Kind::rocketeer, "superStrike", "NO TARGET FOUND"},
+        {Kind::engineer, "shieldDeploy", "NO TARGET FOUND"}, {Kind::rocketeer, "defenderDrone", "no target found"},
+        {Kind::engineer, "remoteRepair", "NO TOWER FOUND"}, {Kind::engineer, "ultratower", "NO TOWER FOUND"},
+        {Kind::saboteur, "landmine", "invalid location", 0}, {Kind::saboteur, "firemine", "invalid location", 0},
+        {Kind::rocketeer, "jetpack", "invalid location", 0},
+    };
+    for (const auto& its : taps) {
+        Drill drill(its.kind, its.id);
+        Listener listener;
+        drill.run(2);
+        drill.use(drill.place(its.x, 0.0f));
+        EXPECT_EQ(listener.message, its.message) << its.id;
+        EXPECT_TRUE(drill.ability().isReady()) << its.id;
+        EXPECT_FALSE(drill.ability().activeEffectIsPrepped) << its.id;
+    }
+}
+
+TEST(ActiveAbilities, TellTheirFigures) {
+    const auto told = [](std::string_view id, int rank) {
+        const auto ability = makeActiveAbility(id);
+        ability->skillRank = rank;
+        return ability->getStatsListCurrent();
+    };
+    EXPECT_THAT(told("berserk", 3), ElementsAre("fire rate +110%", "move speed +120%"));
+    EXPECT_THAT(told("rebounder", 1), ElementsAre("50% dmg reduction", "300% dmg returned"));
+    EXPECT_THAT(told("ultratower", 1), ElementsAre("80% boosted", "duration: 30.5"));
+    EXPECT_THAT(told("ruin", 1), ElementsAre("duration: 11", "damage + 21%"));
+    EXPECT_THAT(told("ruin", 5), ElementsAre("duration: 19", "damage + 41%"));
+    EXPECT_THAT(told("quantumField", 1), ElementsAre("6720 damage/sec", "duration: 13"));
+    EXPECT_THAT(told("jetpack", 1), ElementsAre());
 }

@@ -15,6 +15,7 @@ void registerEnemyClasses() {
     Classes::add<GE_Carrot>("GE_Carrot");
     Classes::add<GE_ChairBot>("GE_ChairBot");
     Classes::add<GE_Crabtaur>("GE_Crabtaur");
+    Classes::add<GE_Cultist>("GE_Cultist");
     Classes::add<GE_DeathCod>("GE_DeathCod");
     Classes::add<GE_DrCod>("GE_DrCod");
     Classes::add<GE_EnemySC_FishTank>("GE_EnemySC_FishTank");

@@ -1,6 +1,8 @@
 #include "battle/enemies/Throwers.h"
 
 #include "battle/core/GE_BaseWeapon.h"
+#include "battle/field/BattleField.h"
+#include "combat/forces/GE_DynamicForce_ConstantField.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/RVTime.h"
 
@@ -52,4 +54,19 @@ void GE_Thrower::setMovementDisplay() {
 
 void GE_Thrower::conformAimToTurn() {
     if (!_aggressionTarget) GE_BaseEnemy::conformAimToTurn();
+}
+
+void GE_Cultist::onStep() {
+    constexpr float interval = 16.0f, cloakedSeconds = 5.0f, reach = 250.0f;
+    GE_Thrower::onStep();
+    if (isInUI || isDead()) return;
+    sinceCloak += RVTime::deltaTime;
+    if (sinceCloak <= interval) return;
+    sinceCloak = 0.0f;
+    GE_DynamicForce_ConstantField* cloak =
+        BattleField::instance()->spawnConstantFieldAtLocation(object().position(), this, FieldKind::enemyCloak);
+    if (!cloak) return;
+    cloak->lifeSpan = cloakedSeconds;
+    cloak->setRadius(reach);
+    cloak->carrier = this;
 }

@@ -24,3 +24,12 @@ private:
     bool isRecovering = false;
     float recovery = 0.0f;  // seconds left
 };
+
+// Now and then he vanishes, and whoever walks with him.
+class GE_Cultist : public GE_Thrower {
+public:
+    void onStep() override;
+
+private:
+    float sinceCloak = 0.0f;  // seconds
+};

@@ -37,6 +37,7 @@ void GE_DynamicForce_ConstantField::refresh() {
     _radius = usualRadius;
     _fieldScale = 0.1f;
     _exitVal = 0.0f;
+    carrier = nullptr;
     uvs = _originalUVs;
     object().setLocalScale(_fieldScale);
 }
@@ -64,6 +65,7 @@ void GE_DynamicForce_ConstantField::updateNearbyUnits() {
 
 void GE_DynamicForce_ConstantField::onStep() {
     RVBaseObject::onStep();
+    if (carrier) object().setPosition(carrier->object().position());
     nearTargetsTimer += RVTime::deltaTime;
     if (nearTargetsTimer > 1.0f) {
         nearTargetsTimer = 0.0f;

@@ -1,7 +1,6 @@
 // A dome that acts in every frame on the units inside it: it hides friends or foes, disturbs enemies, or burns them.
 //
-// Fields come from the map's pools (BattleField::spawnConstantFieldAtLocation). Whoever takes one sets its time, and
-// may move it; setting lifeSpan to 0 ends it early.
+// Fields come from the map's pools (BattleField::spawnConstantFieldAtLocation). Whoever takes one sets its time.
 #pragma once
 
 #include "battle/core/UnitList.h"
@@ -18,6 +17,7 @@ public:
     void setRadius(float radius) { _radius = radius; }
 
     FieldKind fieldType{};
+    Ref<GE_BaseUnit> carrier;  // it moves with him; none: it stays
     float lifeSpan = 30.0f;  // seconds left until it fades
     int fieldRank = 1;       // of a quantum field: how much it burns
 

@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include "battle/core/GE_BaseSupportVehicle.h"
+#include "combat/ShootingRange.h"
+#include "combat/forces/GE_DynamicForce_BlastWave.h"
+#include "combat/forces/GE_DynamicForce_SatCannon.h"
+
+TEST(BlastWave, StrikesEachEnemyOnceAsItReachesHim) {
+    ShootingRange range;
+    GE_BaseEnemy& near = range.dummy({.distance = 100.0f});
+    GE_BaseEnemy& far = range.dummy({.distance = 700.0f});
+    range.run(1);
+    GE_DynamicForce_BlastWave& wave = *range.map().spawnBlastWave(range.site->object().position(), WaveKind::energy);
+    GE_BaseEnemy& late = range.dummy({.distance = 200.0f});
+    wave.energyDMG = 100.0f;
+    range.run(45);  // it has grown to 910, and acts within 643
+    const float once = ShootingRange::damageOf(near);
+    EXPECT_GT(once, 0.0f);
+    EXPECT_EQ(ShootingRange::damageOf(far), 0.0f);
+    range.run(30);
+    EXPECT_EQ(ShootingRange::damageOf(near), once);
+    EXPECT_EQ(ShootingRange::damageOf(far), once);
+    EXPECT_EQ(ShootingRange::damageOf(late), 0.0f);
+}
+
+TEST(SatelliteCannon, GoesOnlyAsLongAsItHasTargets) {
+    ShootingRange range;
+    GE_BaseEnemy& enemy = range.dummy({});
+    range.run(1);
+    const Vec3 place = enemy.object().position();
+    EXPECT_FALSE(range.map().initiateSatCannon(place + Vec3(201.0f, 0.0f, 0.0f), nullptr, 30.0f));
+    EXPECT_TRUE(range.map().initiateSatCannon(place + Vec3(199.0f, 0.0f, 0.0f), nullptr, 30.0f));
+    enemy.destruct();
+    range.runSeconds(1.0f);
+    EXPECT_TRUE(Scene::root().getAllBelow<GE_DynamicForce_SatCannon>().empty());
+}
+
+TEST(Cultist, VanishesWithWhomeverIsNear) {
+    ShootingRange range;
+    GE_BaseEnemy& friendly = range.dummy({.distance = 300.0f});
+    GE_BaseEnemy& stranger = range.dummy({.distance = 800.0f});
+    const Template& kind = Template::named("templates/enemies/horror/cultist");
+    GE_BaseEnemy& cultist = *range.units().spawnEnemyFromPrefab(kind, 0);
+    cultist.canMove = false;
+    cultist.setPosition(friendly.object().position() + Vec3(100.0f, 0.0f, 0.0f));
+    range.runSeconds(15.0f);
+    EXPECT_FALSE(cultist.isCloaked());
+    range.runSeconds(2.0f);
+    EXPECT_TRUE(cultist.isCloaked() && friendly.isCloaked());
+    EXPECT_FALSE(stranger.isCloaked());
+    range.runSeconds(10.0f);
+    EXPECT_FALSE(cultist.isCloaked() || friendly.isCloaked());
+}
+
+TEST(Helicopter, ComesFromTheHerosSideAndLeavesWhenItsTimeIsUp) {
+    for (const float side : {-1.0f, 1.0f}) {
+        ShootingRange range;
+        GE_BaseHero& hero = range.hero(ENUM_HeroClass::recon);
+        hero.setPosition({10.0f * side, 0.0f, 0.0f});
+        range.map().spawnAirSupportAtLocation(hero.object().position(), hero, 5.0f);
+        const Ref<GE_BaseUnit> chopper = range.units().getSupportVehicles().at(0);
+        EXPECT_GT(chopper->x() * side, 900.0f);
+        EXPECT_FALSE(chopper->isValidAggressionTarget());
+        range.runSeconds(5.0f);
+        EXPECT_LT(chopper->x() * side, 500.0f);
+        range.runSeconds(20.0f);
+        EXPECT_FALSE(chopper);
+    }
+}
