@@ -1,5 +1,9 @@
 #include "engine/scene/Component.h"
 
+#include <cstddef>
+#include <cstring>
+#include <vector>
+
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/StepList.h"
@@ -47,8 +51,23 @@ void Component::destroy() {
 }
 
 void Component::renew() {
+    const Ticket old = ticket(), oldOfObject = owner->ticket();
     expireReferences();
     owner->expireReferences();
+    std::vector<Component*> parts;
+    owner->collectComponents(parts);
+    for (Component* part : parts) {
+        part->exchangeTickets(old, ticket());
+        part->exchangeTickets(oldOfObject, owner->ticket());
+    }
+}
+
+// A class would have to list its references for us; but they are easy to find, for a ticket's bytes are like no others.
+void Component::exchangeTickets(Ticket old, Ticket fresh) {
+    auto* place = reinterpret_cast<std::byte*>(this + 1);  // behind the fields of this base
+    const auto* end = static_cast<std::byte*>(dynamic_cast<void*>(this)) + size;
+    for (; place + sizeof(Ticket) <= end; place += alignof(void*))
+        if (std::memcmp(place, &old, sizeof(Ticket)) == 0) std::memcpy(place, &fresh, sizeof(Ticket));
 }
 
 void Component::runDestroy() {

@@ -34,7 +34,7 @@ public:
     void destroy();  // this component alone
 
     // For pools, which hand an object out again: references to this component and to its object taken so far read as
-    // none. Those to its siblings and children hold, so that the object's own parts still know each other.
+    // none. Its own parts still know each other, as long as they hold their references in fields, not in lists.
     void renew();
 
     // Whether onStep is called at all: off, a component costs nothing a frame. On for classes that override onStep.
@@ -52,6 +52,7 @@ private:
     struct Traits {
         int order;
         bool steps, starts, hearsMoves;
+        uint32_t size;
     };
     template <class Kind>
     static constexpr Traits traitsOf();
@@ -59,10 +60,12 @@ private:
     void runCreate();
     void refreshAwake();  // calls onEnable or onDisable when that changes
     void runDestroy();
+    void exchangeTickets(Ticket old, Ticket fresh);
 
     SceneObject* owner = nullptr;
     uint64_t stepKey = 0;  // its place in the order of steps
     uint32_t sleeps = 0;
+    uint32_t size = 0;  // in bytes, derived classes included
     int8_t order = 0;
     bool enabledFlag = true, created = false, awake = false, started = false;
     bool steps = false, starts = false, hearsMoves = false;
@@ -83,5 +86,6 @@ constexpr Component::Traits Component::traitsOf() {
     return {.order = order,
             .steps = steps,
             .starts = !std::is_same_v<decltype(&Kind::onStart), void (Component::*)()>,
-            .hearsMoves = !std::is_same_v<decltype(&Kind::onMoved), void (Component::*)()>};
+            .hearsMoves = !std::is_same_v<decltype(&Kind::onMoved), void (Component::*)()>,
+            .size = sizeof(Kind)};
 }

@@ -46,7 +46,8 @@ Expected readField(const FieldText& given, Ref<SceneObject>& value);
 
 // Names of an enumeration's values, in order, from a function beside it: auto enumNames(Ground) { return names; }
 template <class Enum>
-requires std::is_enum_v<Enum> Expected readField(const FieldText& given, Enum& value) {
+    requires std::is_enum_v<Enum>
+Expected readField(const FieldText& given, Enum& value) {
     int index = 0;
     for (const std::string_view name : enumNames(Enum{})) {
         if (name == given.text) return value = static_cast<Enum>(index), Expected();
@@ -56,7 +57,8 @@ requires std::is_enum_v<Enum> Expected readField(const FieldText& given, Enum& v
 }
 
 template <class Kind>
-requires std::derived_from<Kind, Component> Expected readField(const FieldText& given, Ref<Kind>& value) {
+    requires std::derived_from<Kind, Component>
+Expected readField(const FieldText& given, Ref<Kind>& value) {
     Ref<SceneObject> object;
     if (const Expected missing = readField(given, object); !missing.empty()) return missing;
     value = object->get<Kind>();
@@ -91,13 +93,9 @@ public:
 
 private:
     template <class Value>
-    static constexpr bool isRecord = requires(Value& value, Fields& f) {
-        value.fields(f);
-    };
+    static constexpr bool isRecord = requires(Value& value, Fields& f) { value.fields(f); };
     template <class Value>
-    static constexpr bool isRecordList = requires(Value& value, Fields& f) {
-        value.emplace_back().fields(f);
-    };
+    static constexpr bool isRecordList = requires(Value& value, Fields& f) { value.emplace_back().fields(f); };
 
     template <class Record>
     void readRecord(std::vector<Source> sources, Record& record);

@@ -17,11 +17,19 @@ public:
     bool isAlive() const { return alive; }
 
 protected:
+    // What a reference remembers of its target.
+    struct Ticket {
+        uint32_t number = 0;
+        uint32_t life = 1;  // nobody, number 0, never gets that far
+        bool operator==(const Ticket&) const = default;
+    };
+
     Referable();
     ~Referable();
 
     void endLife();                                // every reference reads as none, now and later
     void expireReferences() { ++lives[number]; }  // references taken so far read as none
+    Ticket ticket() const { return {number, lives[number]}; }
 
 private:
     template <class Target>
@@ -42,8 +50,7 @@ public:
     Ref(Target* object) {
         if (!object || !object->isAlive()) return;
         target = object;
-        number = static_cast<const Referable*>(object)->number;  // the target may have a "number" of its own
-        life = Referable::lives[number];
+        ticket = static_cast<const Referable*>(object)->ticket();  // it may have one of its own
     }
     Ref(Target& object) : Ref(&object) {}
     template <class Derived>
@@ -53,13 +60,12 @@ public:
     Target* get() const { return *this ? target : nullptr; }
     Target* operator->() const { return get(); }
     Target& operator*() const { return *get(); }
-    explicit operator bool() const { return Referable::lives[number] == life; }
+    explicit operator bool() const { return Referable::lives[ticket.number] == ticket.life; }
 
     friend bool operator==(const Ref& left, const Ref& right) { return left.get() == right.get(); }
     friend bool operator==(const Ref& left, const Target* right) { return left.get() == right; }
 
 private:
     Target* target = nullptr;
-    uint32_t number = 0;
-    uint32_t life = 1;  // nobody, number 0, never gets that far
+    Referable::Ticket ticket;  // Component::renew finds it behind the target
 };

@@ -200,6 +200,7 @@ Component& SceneObject::attachQuietly(std::unique_ptr<Component> made, Component
     component.steps = traits.steps;
     component.starts = traits.starts;
     component.hearsMoves = traits.hearsMoves;
+    component.size = traits.size;
     component.stepKey = StepList::keyOf(traits.order, depth, ++componentsMade);
     tellsMoves |= traits.hearsMoves;
     if (!isAlive()) component.endLife();

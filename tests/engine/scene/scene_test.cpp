@@ -62,6 +62,11 @@ struct SceneTest : testing::Test {
     }
 };
 
+struct Limb : Component {
+    Ref<Witness> body;
+    Ref<SceneObject> owner;
+};
+
 }  // namespace
 
 TEST_F(SceneTest, HooksRunInTheOrderOfAComponentsLife) {
@@ -138,6 +143,25 @@ TEST_F(SceneTest, APooledObjectHandedOutAnewIsAnotherOneToOldReferences) {
     EXPECT_FALSE(before || objectBefore);
     EXPECT_TRUE(Ref<Witness>(object.get<Witness>()));
     EXPECT_TRUE(sibling);
+}
+
+TEST_F(SceneTest, PartsOfAPooledObjectStillKnowItWhenItIsHandedOutAnew) {
+    SceneObject& object = SceneObject::create("bullet");
+    Witness& body = object.add<Witness>();
+    Limb& inside = SceneObject::create("part", &object).add<Limb>();
+    Limb& outside = SceneObject::create("other").add<Limb>();
+    for (Limb* limb : {&inside, &outside}) {
+        limb->body = body;
+        limb->owner = object;
+    }
+    for (int life = 0; life < 3; ++life) {
+        body.renew();
+        EXPECT_EQ(inside.body, &body) << life;
+        EXPECT_EQ(inside.owner, &object) << life;
+        EXPECT_FALSE(outside.body || outside.owner);
+    }
+    object.destroy();
+    EXPECT_FALSE(inside.body || inside.owner);
 }
 
 TEST_F(SceneTest, ReparentingKeepsThePlaceInTheWorld) {
