@@ -26,11 +26,11 @@ void ClipReader::wind(int64_t sample) {
 int64_t ClipReader::read(std::span<int16_t> target, bool looping) {
     const int64_t wanted = std::ssize(target) / channelCount;
     int64_t done = 0;
-    while (handle && done < wanted) {
+    for (bool isAtStart = false; handle && done < wanted; isAtStart = true) {
         const int64_t got = sf_readf_short(sound(handle.get()), target.data() + done * channelCount, wanted - done);
         done += got;
-        if (done == wanted || !looping || samples == 0) break;
-        wind(0);
+        if (!looping || (isAtStart && got == 0)) break;  // the file may have been emptied since it was opened
+        if (done < wanted) wind(0);
     }
     return done;
 }

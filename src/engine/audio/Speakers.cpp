@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/audio/ClipReader.h"
+#include "engine/log/Log.h"
 
 namespace {
 
@@ -204,6 +205,12 @@ Speakers::Voice Speakers::start(AudioClip& clip, double fromSeconds, const Tone&
         voice->stream->reader.wind(static_cast<int64_t>(fromSeconds * clip.rate));
         setTone(*voice, tone);
         readOn(*voice);
+        if (voice->idleChunks.size() == chunksAhead) {
+            logError("{} can't be read any more, and falls silent", clip.file.string());
+            clip.unloadData();  // or a loop would try again in each frame
+            silence(*voice);
+            return 0;
+        }
     } else {
         if (clip.buffer == 0) hold(clip);
         voice->heldBuffer = clip.buffer;

@@ -8,6 +8,7 @@
 #include "Recordings.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/ClipReader.h"
+#include "engine/log/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 
@@ -67,13 +68,26 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
     unloaded.looping = true;
     unloaded.clip()->unloadData();
 
+    recordings.write("music", 20.0, 1600.0);
+    const std::filesystem::path music = recordings.folder / "music.ogg";
+    std::filesystem::rename(recordings.folder / "music.wav", music);  // as if it were streamed
+    AudioSource& emptied = SceneObject::create("music").add<AudioSource>();
+    emptied.setClip(AudioClip::load("music"));
+    emptied.looping = true;
+    emptied.play();
+    std::filesystem::resize_file(music, 0);
+
+    LogCapture log;
     Audio::step();
+    EXPECT_TRUE(log.has("music.ogg can't be read any more"));
+    log.clear();
     const size_t enough = std::filesystem::file_size(mixed) + rate * 2 * sizeof(int16_t);  // one more second
     for (int frame = 0; frame < 1000 && std::filesystem::file_size(mixed) < enough; ++frame) {
         Time::advance(0.01);
         Audio::step();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
+    EXPECT_TRUE(log.messages().empty());
     Scene::reset();
     Audio::close();
     Time::reset();
@@ -93,8 +107,19 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
     EXPECT_NEAR(tone(600).right / tone(400).left, 1.0, 0.05);
     EXPECT_NEAR(tone(800).left / tone(400).left, 0.5, 0.05);
     EXPECT_LT(tone(800).right, 0.1 * tone(800).left);
-    for (const double silent : {1000.0, 1200.0, 1400.0})
+    for (const double silent : {1000.0, 1200.0, 1400.0, 1600.0})
         EXPECT_LT(tone(silent).left + tone(silent).right, 0.05 * tone(400).left) << silent;
+}
+
+TEST(ClipReader, EndsWhenItsFileIsEmptiedWhileItLoops) {
+    const Recordings recordings;
+    recordings.write("tune", 1.0);
+    const std::filesystem::path file = recordings.folder / "tune.wav";
+    ClipReader reader(file);
+    std::vector<int16_t> samples(12000);  // more than there are
+    EXPECT_EQ(reader.read(samples, true), 12000);
+    std::filesystem::resize_file(file, 0);
+    EXPECT_LT(reader.read(samples, true), 12000);
 }
 
 }  // namespace
