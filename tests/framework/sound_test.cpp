@@ -118,16 +118,21 @@ TEST_F(Sounds, LoopsLastAsLongAsSomebodyHoldsThem) {
     EXPECT_FALSE(hum.aSource->isPlaying());
 }
 
-TEST_F(Sounds, LoopsFallSilentWhileTheGameIsPaused) {
+TEST_F(Sounds, LoopsPauseWithTheGame) {
     RVSoundObj& hum = *manager.getSoundObjByName("hum");
     manager.startAttachedLoop(addObject(), hum, 1);
     TimeScaleFactor pause("pause");
     pause.set(0);
     run(2);
     EXPECT_FALSE(hum.aSource->isPlaying());
-    pause.set(1);
     manager.startAttachedLoop(addObject(), hum, 1);
+    EXPECT_FALSE(hum.aSource->isPlaying());
+    pause.set(1);
+    run(2);
     EXPECT_TRUE(hum.aSource->isPlaying());
+    GE_Settings::SoundEffects = false;
+    run(2);
+    EXPECT_FALSE(hum.aSource->isPlaying());
 }
 
 TEST_F(Sounds, TellWhenTheyAreOver) {

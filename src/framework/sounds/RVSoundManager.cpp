@@ -11,6 +11,14 @@ namespace {
 constexpr float minTimeBetweenOneShots = 0.02f;
 constexpr float musicLoudness = 0.5f;  // below the sounds
 
+// Loops belong to things in the battle, and stand still with it.
+void pauseOrResume(const RVSoundObj& loop) {
+    if (Time::scale() > 0.0f && GE_Settings::SoundEffects)
+        loop.aSource->resume();
+    else
+        loop.aSource->pause();
+}
+
 }  // namespace
 
 void RVSoundManager::onCreate() { _instance = this; }
@@ -102,8 +110,12 @@ void RVSoundManager::MuteMusic() {
 void RVSoundManager::startAttachedLoop(RVBaseObject& source, RVSoundObj& loop, float volume) {
     if (std::ranges::find(loop.loopAttachments, &source) != loop.loopAttachments.end()) return;
     loop.loopAttachments.emplace_back(source);
-    if (!loop.aSource->isPlaying() && playSoundObj(loop, false, volume)) loop.aSource->looping = true;
     if (std::ranges::find(_activeLoops, &loop) == _activeLoops.end()) _activeLoops.push_back(&loop);
+    if (loop.aSource->isPlaying() || loop.aSource->isPaused()) return;
+    loop.aSource->volume = volume;
+    loop.aSource->looping = true;
+    loop.aSource->play();
+    pauseOrResume(loop);
 }
 
 void RVSoundManager::attachSoundCompleteCallback(RVSoundObj& sound, RVBaseObject& object,
@@ -120,10 +132,10 @@ void RVSoundManager::attachSoundCompleteCallback(RVSoundObj& sound, RVBaseObject
 
 void RVSoundManager::onStep() {
     for (const auto& sound : _soundList) sound->oneShotTimer += Time::delta();
-    const bool isHalted = Time::scale() <= 0.0f;
-    std::erase_if(_activeLoops, [&](RVSoundObj* loop) {
-        if (!isHalted) std::erase_if(loop->loopAttachments, [](const auto& attachment) { return !attachment; });
-        if (!isHalted && !loop->loopAttachments.empty()) return false;
+    std::erase_if(_activeLoops, [](RVSoundObj* loop) {
+        std::erase_if(loop->loopAttachments, [](const auto& attachment) { return !attachment; });
+        pauseOrResume(*loop);
+        if (!loop->loopAttachments.empty()) return false;
         stopSound(loop);
         return true;
     });

@@ -34,7 +34,7 @@ public:
     RVSoundObj* playSoundByName(std::string_view name, bool oneShot = false, float volume = 1.0f, bool isMusic = false);
     RVSoundObj* playSoundObj(RVSoundObj& sound, bool oneShot = false, float volume = 1.0f, bool isMusic = false);
     RVSoundObj* playSoundObj(const SfxItem& item) { return playSoundByName(item.name, false, item.volume); }
-    void stopSound(RVSoundObj* sound);
+    static void stopSound(RVSoundObj* sound);
     void stopSoundByName(std::string_view name);
 
     void setMusic(std::string_view name, bool loop = true);
