@@ -1,12 +1,14 @@
 #include "engine/storage/Preferences.h"
 
 #include <cerrno>
+#include <cmath>
 #include <cstring>
 #include <fcntl.h>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <sys/file.h>
 #include <unistd.h>
 #include <utility>
 #include <variant>
@@ -15,16 +17,41 @@
 
 namespace {
 
-// Floats stay floats, so that 0.1 is written as 0.1 and read back the same.
-using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, int64_t, uint64_t, float>;
 using Value = std::variant<int, float, std::string>;
+
+// The folder is this game's as long as the lock lives, and not a moment longer, however the game ends.
+class FolderLock {
+public:
+    FolderLock() = default;
+    explicit FolderLock(const std::filesystem::path& folder)
+        : descriptor(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
+          isTaken(descriptor >= 0 && ::flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {}
+    FolderLock(FolderLock&& other) noexcept { *this = std::move(other); }
+    FolderLock& operator=(FolderLock&& other) noexcept {
+        std::swap(descriptor, other.descriptor);
+        std::swap(isTaken, other.isTaken);
+        return *this;
+    }
+    ~FolderLock() {
+        if (descriptor >= 0) ::close(descriptor);
+    }
+
+    bool isTakenByAnother() const { return isTaken; }
+
+private:
+    int descriptor = -1;
+    bool isTaken = false;
+};
 
 struct State {
     std::filesystem::path folder;  // empty: in memory only
+    FolderLock lock;
     std::map<std::string, Value, std::less<>> values;
     bool changed = false;
+    bool isReadOnly = false;
 
     std::filesystem::path file() const { return folder / "preferences.json"; }
+    std::filesystem::path lastGoodFile() const { return folder / "preferences-last.json"; }
 };
 
 State store;
@@ -42,9 +69,9 @@ void set(std::string_view key, Value value) {
     store.changed = true;
 }
 
-std::optional<Value> valueOf(const Json& written) {
+std::optional<Value> valueOf(const nlohmann::json& written) {
     if (written.is_string()) return written.get<std::string>();
-    if (written.is_number_float()) return written.get<float>();
+    if (written.is_number_float() && std::isfinite(written.get<float>())) return written.get<float>();
     if (!written.is_number_integer()) return std::nullopt;
     const bool fits = written.is_number_unsigned() ? std::in_range<int>(written.get<uint64_t>())
                                                    : std::in_range<int>(written.get<int64_t>());
@@ -52,8 +79,8 @@ std::optional<Value> valueOf(const Json& written) {
 }
 
 void read(std::istream& stream) {
-    const Json content = Json::parse(stream);
-    for (const auto& [key, written] : content.get_ref<const Json::object_t&>()) {
+    const auto content = nlohmann::json::parse(stream);
+    for (const auto& [key, written] : content.get_ref<const nlohmann::json::object_t&>()) {
         if (written.is_null()) continue;  // a float that was no number
         if (auto value = valueOf(written))
             store.values.emplace(key, std::move(*value));
@@ -69,8 +96,29 @@ void keepAside(const std::filesystem::path& file, const char* reason) {
         kept = file.parent_path() / fmt::format("preferences-broken-{}.json", number);
     std::error_code failure;
     std::filesystem::rename(file, kept, failure);
-    logError("{} cannot be read, so the game starts with defaults; the file is kept as {} ({})", file.string(),
-             (failure ? file : kept).filename().string(), reason);
+    logError("{} cannot be read, so the game starts with what it knew the last time; the file is kept as {} ({})",
+             file.string(), (failure ? file : kept).filename().string(), reason);
+}
+
+bool isSound(std::istream& stream, const std::filesystem::path& file) {
+    try {
+        read(stream);
+        return true;
+    } catch (const std::exception& error) {
+        store.values.clear();
+        if (!store.isReadOnly) keepAside(file, error.what());
+        return false;
+    }
+}
+
+// Flushes don't wait for the disk: should the power fail after one, this file is there.
+void keepLastGood() {
+    std::error_code failure;
+    std::filesystem::copy_file(store.file(), store.lastGoodFile(), std::filesystem::copy_options::overwrite_existing,
+                               failure);
+    const int descriptor = ::open(store.lastGoodFile().c_str(), O_RDONLY | O_CLOEXEC);
+    ::fsync(descriptor);
+    ::close(descriptor);
 }
 
 bool writeAll(int descriptor, std::string_view text) {
@@ -79,10 +127,10 @@ bool writeAll(int descriptor, std::string_view text) {
         if (written < 0 && errno != EINTR) return false;
         if (written > 0) text.remove_prefix(static_cast<size_t>(written));
     }
-    return ::fsync(descriptor) == 0;
+    return true;
 }
 
-// The old file is replaced only once the new one is safely on the disk.
+// The old file is replaced only once the new one is whole.
 bool replaceFile(const std::filesystem::path& file, std::string_view text) {
     std::filesystem::path fresh = file;
     fresh += ".new";
@@ -91,10 +139,15 @@ bool replaceFile(const std::filesystem::path& file, std::string_view text) {
     const bool isWritten = writeAll(descriptor, text);
     const int problem = errno;
     ::close(descriptor);
-    if (isWritten) return ::rename(fresh.c_str(), file.c_str()) == 0;
+    if (isWritten) {
+        // Changing places is as safe as replacing, but doesn't wait for the disk. The first file has nothing to change
+        // with.
+        if (::renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, file.c_str(), RENAME_EXCHANGE) != 0)
+            return ::rename(fresh.c_str(), file.c_str()) == 0;
+    }
     ::unlink(fresh.c_str());
     errno = problem;
-    return false;
+    return isWritten;
 }
 
 }  // namespace
@@ -102,16 +155,24 @@ bool replaceFile(const std::filesystem::path& file, std::string_view text) {
 namespace Preferences {
 
 void open(std::filesystem::path folder) {
-    store = {.folder = std::move(folder), .values = {}};
+    store = {};               // unlocks the folder, if it is the same
     std::error_code ignored;  // flush says what is wrong with the folder
-    std::filesystem::create_directories(store.folder, ignored);
-    if (!std::filesystem::exists(store.file(), ignored)) return;
-    try {
-        std::ifstream stream(store.file());
-        read(stream);
-    } catch (const std::exception& error) {
-        store.values.clear();
-        keepAside(store.file(), error.what());
+    std::filesystem::create_directories(folder, ignored);
+    store.lock = FolderLock(folder);
+    store.folder = std::move(folder);
+    store.isReadOnly = store.lock.isTakenByAnother();
+    if (store.isReadOnly) logError("Another game runs on {}, so this one stores nothing", store.folder.string());
+
+    std::ifstream stream(store.file());
+    if (!stream) {
+        if (errno == ENOENT) return;
+        store.isReadOnly = true;  // it may be sound, so it must not be replaced
+        logError("{} cannot be opened, so nothing is stored: {}", store.file().string(), std::strerror(errno));
+    } else if (!isSound(stream, store.file())) {
+        std::ifstream last(store.lastGoodFile());
+        store.changed = last && isSound(last, store.lastGoodFile());
+    } else if (!store.isReadOnly) {
+        keepLastGood();
     }
 }
 
@@ -152,6 +213,9 @@ void removeAll() {
 
 bool flush() {
     if (store.folder.empty() || !store.changed) return true;
+    if (store.isReadOnly) return false;
+    // Floats stay floats, so that 0.1 is written as 0.1 and read back the same.
+    using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, int64_t, uint64_t, float>;
     Json content = Json::object();
     for (const auto& [key, value] : store.values) std::visit([&](const auto& own) { content[key] = own; }, value);
     // Bytes that are no text would make the whole file unreadable: they are replaced.

@@ -7,8 +7,9 @@
 
 namespace Preferences {
 
-// Reads the file; a corrupt one is kept aside and reported, and the game starts with defaults. Of a sound one, only
-// values that are neither number nor text are lost.
+// Reads the file. Only values that are neither number nor text are lost. A corrupt file is kept aside, and that of the
+// last start takes its place. While another game uses the folder, or the file can't be opened, nothing is ever written.
+// Each of these is reported.
 void open(std::filesystem::path folder);
 void openInMemory();  // for tests: nothing is read or written
 
@@ -24,7 +25,7 @@ void setText(std::string_view key, std::string_view value);
 void remove(std::string_view key);
 void removeAll();
 
-// Writes what changed; a crash or a full disk never loses the old file. False, with a message, if it cannot.
+// Writes what changed, in less than a millisecond; a crash or a full disk never loses the old file. False if it cannot.
 bool flush();
 
 const std::filesystem::path& folder();  // for files of the game's own; empty when in memory

@@ -1,7 +1,10 @@
 #include "engine/storage/Preferences.h"
 
+#include <fcntl.h>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include "engine/log/Log.h"
 
@@ -33,9 +36,11 @@ TEST_F(PreferencesTest, ValuesComeBackWithTheirTypes) {
     Preferences::setFloat("endless", std::numeric_limits<float>::infinity());
     Preferences::setText("name", "Zoë \"the\" hero\n");
     ASSERT_TRUE(Preferences::flush());
+    Preferences::setInt("coins", -8);
+    ASSERT_TRUE(Preferences::flush());
 
     Preferences::open(folder);
-    EXPECT_EQ(Preferences::getInt("coins"), -7);
+    EXPECT_EQ(Preferences::getInt("coins"), -8);
     EXPECT_EQ(Preferences::getFloat("volume"), 0.1f);
     EXPECT_EQ(Preferences::getFloat("whole"), 2.0f);
     EXPECT_EQ(Preferences::getInt("whole", 5), 5);  // of another type
@@ -58,8 +63,50 @@ TEST_F(PreferencesTest, ABrokenFileIsKeptAsideAndReported) {
     EXPECT_TRUE(std::filesystem::exists(folder / "preferences-broken-4.json"));
 }
 
+TEST_F(PreferencesTest, WhatWasKnownAtTheLastStartReplacesABrokenFile) {
+    Preferences::setInt("coins", 12);
+    ASSERT_TRUE(Preferences::flush());
+    Preferences::open(folder);
+    for (int start = 0; start < 2; ++start) {
+        std::ofstream(file) << "";  // as after a power cut
+        const LogCapture log;
+        Preferences::open(folder);
+        EXPECT_EQ(Preferences::getInt("coins"), 12);
+        EXPECT_TRUE(Preferences::flush());
+        EXPECT_TRUE(std::filesystem::exists(file));
+    }
+}
+
+TEST_F(PreferencesTest, ASecondGameOnTheFolderWritesNothing) {
+    Preferences::setInt("coins", 12);
+    ASSERT_TRUE(Preferences::flush());
+    Preferences::openInMemory();
+    const int otherGame = ::open(folder.c_str(), O_RDONLY);
+    ASSERT_EQ(::flock(otherGame, LOCK_EX | LOCK_NB), 0);
+
+    const LogCapture log;
+    Preferences::open(folder);
+    EXPECT_TRUE(log.has("Another game runs on"));
+    EXPECT_EQ(Preferences::getInt("coins"), 12);
+    Preferences::setInt("coins", 0);
+    EXPECT_FALSE(Preferences::flush());
+    ::close(otherGame);
+    Preferences::open(folder);
+    EXPECT_EQ(Preferences::getInt("coins"), 12);
+}
+
+TEST_F(PreferencesTest, AFileThatCannotBeOpenedStays) {
+    std::filesystem::create_symlink(file, file);  // leads nowhere, even for an administrator
+    const LogCapture log;
+    Preferences::open(folder);
+    Preferences::setInt("coins", 2);
+    EXPECT_FALSE(Preferences::flush());
+    EXPECT_TRUE(std::filesystem::is_symlink(file));
+    EXPECT_THAT(log.texts(LogLevel::Error), SizeIs(1));
+}
+
 TEST_F(PreferencesTest, AValueOfAnUnexpectedTypeTakesNothingElseAlong) {
-    for (const char* odd : {"{}", "[1]", "true", "99999999999", "18446744073709551615"}) {
+    for (const char* odd : {"{}", "[1]", "true", "99999999999", "1e300", "18446744073709551615"}) {
         std::ofstream(file) << "{\"coins\": 12, \"gems\": " << odd << ", \"name\": \"Zoë\"}";
         const LogCapture log;
         Preferences::open(folder);
