@@ -83,7 +83,11 @@ public:
 
     // "over 20", "for 20"
     int takeFrames(std::string_view preposition, int otherwise) {
-        return takeIf(preposition) ? std::max(1, takeInt("a number of frames")) : otherwise;
+        constexpr int most = 100'000;  // half an hour; each frame of a drag takes memory
+        constexpr std::string_view expected = "a number of frames, at most 100000";
+        if (!takeIf(preposition)) return otherwise;
+        if (parseInt(word).value_or(0) > most) fail(expected);
+        return std::max(1, takeInt(expected));
     }
 
     Place takePlace() {

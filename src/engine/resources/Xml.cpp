@@ -19,19 +19,31 @@ std::string_view trimmed(std::string_view text) {
 // Turns the reader's nodes into ours, counting lines on the way: nodes come in document order.
 class Converter {
 public:
-    explicit Converter(std::string_view text) : source(text) {}
+    Converter(std::string_view text, std::string_view fileName) : source(text), fileName(fileName) {}
 
-    XmlElement convert(const pugi::xml_node& node) {
+    // Nothing, with a message, if elements are nested so deep that walking them would overflow the stack.
+    std::optional<XmlElement> convert(const pugi::xml_node& node, int depth = 0) {
+        constexpr int deepest = 500;
+        if (depth > deepest) {
+            logError("{}:{}: elements are nested too deep", fileName, lineOf(node.offset_debug()));
+            return std::nullopt;
+        }
         XmlElement element;
         element.name = node.name();
         element.line = lineOf(node.offset_debug());
         for (const pugi::xml_attribute& attribute : node.attributes())
-            element.attributes.emplace_back(attribute.name(), attribute.value());
+            if (element.attribute(attribute.name()))
+                logError("{}:{}: {} is given twice", fileName, element.line, attribute.name());
+            else
+                element.attributes.emplace_back(attribute.name(), attribute.value());
         for (const pugi::xml_node& child : node.children()) {
-            if (child.type() == pugi::node_element)
-                element.children.push_back(convert(child));
-            else if (child.type() == pugi::node_pcdata || child.type() == pugi::node_cdata)
+            if (child.type() == pugi::node_element) {
+                std::optional<XmlElement> inner = convert(child, depth + 1);
+                if (!inner) return std::nullopt;
+                element.children.push_back(std::move(*inner));
+            } else if (child.type() == pugi::node_pcdata || child.type() == pugi::node_cdata) {
                 element.text += child.value();
+            }
         }
         element.text = trimmed(element.text);
         return element;
@@ -45,7 +57,7 @@ public:
     }
 
 private:
-    std::string_view source;
+    std::string_view source, fileName;
     std::ptrdiff_t counted = 0;
     int line = 1;
 };
@@ -90,7 +102,7 @@ std::vector<const XmlElement*> XmlElement::all(std::string_view elementName) con
 std::optional<XmlElement> parseXml(std::string_view text, std::string_view fileName) {
     pugi::xml_document document;
     const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
-    Converter converter(text);
+    Converter converter(text, fileName);
     if (!result) {
         logError("{}:{}: {}", fileName, converter.lineOf(result.offset), result.description());
         return std::nullopt;

@@ -76,6 +76,7 @@ TEST(TouchList, MistakesNameTheirLine) {
         {"5 tap 0", "list:1: expected a place such as -120, bottom+40, top-40 or 300px, found the end"},
         {"5 tap lefty 0", "list:1: expected a place such as -120, left+40, right-40 or 300px, found 'lefty'"},
         {"5 release 1", "list:1: expected the number of a finger that was pressed, found '1'"},
+        {"5 drag 0 0 to 9 9 over 50000000", "list:1: expected a number of frames, at most 100000, found '50000000'"},
         {"5 key escape", "list:1: expected a key such as back"},
         {"5 tap 0 0 0", "list:1: expected the end of the line, found '0'"},
     };

@@ -357,9 +357,15 @@ TEST_F(TemplateTest, MistakesInAVariantAreNamedWithTheirPlace) {
 }
 
 TEST_F(TemplateTest, MistakesAreNamedWithTheirPlace) {
+    std::string deep = "<object>\n";
+    for (int depth = 0; depth < 60'000; ++depth) deep += "<object>";
+    for (int depth = 0; depth <= 60'000; ++depth) deep += "</object>";
     const struct {
-        const char *text, *message;
+        std::string text;
+        const char* message;
     } cases[] = {
+        {deep, "bad:2: elements are nested too deep"},
+        {"<object name='a' name='b'/>", "bad:1: name is given twice"},
         {"<object>\n<Motor power=\"much\"/></object>", "bad:2: power of Motor is \"much\"; expected a number"},
         {"<object><Motor pwer=\"1\"/></object>", "bad:1: Motor has no field 'pwer'; it has power, paint"},
         {"<object>\n\n<Engine/></object>", "bad:3: there is no component class 'Engine'"},
