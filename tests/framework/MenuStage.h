@@ -13,6 +13,7 @@
 
 #include <filesystem>
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -55,6 +56,8 @@ public:
         menus.uiCam_maskLayers = addCamera("RVUIMask", 11);
         menus.init();
     }
+
+    ~MenuStage() { EXPECT_THAT(RVAtlasLoader::missingSprites(), testing::IsEmpty()); }
 
     void run(int frames) {
         while (frames-- > 0) engine.runFrame();

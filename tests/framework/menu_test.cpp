@@ -106,9 +106,12 @@ TEST_F(Menus, LayoutsSayWhereThingsGo) {
 
     screen().setObjTransformFromLayoutObj(placed.object(), "box", {});
     screen().setObjTransformFromLayoutObj(placed.object(), "typo", {});
-    EXPECT_THAT(log.texts(LogLevel::Error),
-                ElementsAre("setObjTransformFromLayoutObj > inLayoutObj has been destroyed or was never assigned",
-                            "setObjTransformFromLayoutObj > _layoutObjects doesn't contain key: typo"));
+    EXPECT_THAT(
+        log.texts(LogLevel::Error),
+        ElementsAre("#### ERROR: getLayoutObjectWidth() > failed to find a layout object nameed: typo",
+                    "#### ERROR: transferLayoutObjectToScreenObject() > failed to find a layout object nameed: typo",
+                    "setObjTransformFromLayoutObj > inLayoutObj has been destroyed or was never assigned",
+                    "setObjTransformFromLayoutObj > _layoutObjects doesn't contain key: typo"));
 }
 
 TEST_F(Menus, BadgesSitOnACorner) {

@@ -192,6 +192,18 @@ TEST_F(Pools, GetTheirObjectsBackFromOthers) {
     EXPECT_EQ(pool.getAvailableObject<RVBaseObject>(), nullptr);
 }
 
+TEST_F(Pools, GetTheirObjectsBackWholeWhenEverythingElseGoes) {
+    RVBaseObject& blast = add();
+    RVBaseObject& spark = addSprite("icon");
+    spark.object().setParent(&blast.object());
+    blast.object().setParent(&stage.root.object());
+    ASSERT_EQ(pool.getAvailableObject<RVBaseObject>(), &blast);
+    blast.object().setParent(&stage.root.object());
+    stage.root.destructObjects();
+    EXPECT_EQ(pool.numAvailable(), 1);
+    EXPECT_EQ(blast.object().childCount(), 1);
+}
+
 TEST_F(Pools, EndWithAllTheirObjects) {
     const Ref<RVBaseObject> waiting = add();
     pool.clearPool();

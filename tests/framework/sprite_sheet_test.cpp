@@ -92,13 +92,12 @@ TEST(SpriteSheet, FaultsAreReportedAndSurvived) {
     RVAtlasLoader::loadSheet(folder, "bare", false);
     EXPECT_EQ(edges("icon")[1], 10.0f);  // the later one
     EXPECT_TRUE(stage.root.createSpriteNamed("bare")->meshRenderer()->material);
-    EXPECT_THAT(log.texts(LogLevel::Information), ElementsAre("failed to find asset: nowhere"));
     EXPECT_THAT(
         log.texts(LogLevel::Warning),
         ElementsAre("more than one sprite was loaded with the name: icon newAtlas: second.png oldAtlas: first"));
     EXPECT_THAT(
         log.texts(LogLevel::Error),
-        ElementsAre("atlasMaterials does not contain key: first",
+        ElementsAre("failed to find asset: nowhere", "atlasMaterials does not contain key: first",
                     "RVAtlasLoader > failed to find unlit shader no such shader",
                     "RVAtlasLoader > failed to load atlas texture (filename:gone) referenced in atlas XML: bare"));
 

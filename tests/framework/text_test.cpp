@@ -66,7 +66,7 @@ TEST_F(Text, BreaksIntoLines) {
     };
     const LogCapture log;
     for (const auto& [text, lineWidth, lines] : cases) EXPECT_EQ(linesOf(write(text, lineWidth)), lines) << text;
-    EXPECT_THAT(log.texts(LogLevel::Information), ElementsAre("RVBitmapFontLoader > no sprite exists for keycode: 90"));
+    EXPECT_THAT(log.texts(LogLevel::Error), ElementsAre("RVBitmapFontLoader > no sprite exists for keycode: 90"));
 }
 
 TEST_F(Text, LiesAboutItsPlace) {
@@ -167,8 +167,8 @@ TEST_F(Text, FontsReportWhatTheyLack) {
     RVBitmapFontLoader::loadSheet("bitmapFonts/", "font");
     EXPECT_EQ(RVBitmapFontLoader::getSpriteForKeycode('a', "font")->getUVs(0)[3], Vec2(20 / 64.0f, 0.5f));
     RVBitmapFontLoader::loadSheet("bitmapFonts/", "nowhere");
-    EXPECT_THAT(log.texts(LogLevel::Error), ElementsAre("duplicate font name > already loaded font called: font"));
-    EXPECT_THAT(log.texts(LogLevel::Information), ElementsAre("failed to find asset: nowhere"));
+    EXPECT_THAT(log.texts(LogLevel::Error),
+                ElementsAre("duplicate font name > already loaded font called: font", "failed to find asset: nowhere"));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <gmock/gmock.h>
 #include <string>
 #include <string_view>
 
@@ -13,6 +14,7 @@
 #include "framework/screens/RVSpriteString.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
+#include "framework/sprites/RVAtlasLoader.h"
 #include "framework/storage/GE_Settings.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "frontend/GameStart.h"
@@ -33,6 +35,8 @@ public:
         Scene::load(1);
         engine.runFrame();
     }
+
+    ~PlayedGame() { EXPECT_THAT(RVAtlasLoader::missingSprites(), testing::IsEmpty()); }
 
     bool run(int frames) {  // false when the game has ended
         while (frames-- > 0)

@@ -61,7 +61,7 @@ void RVCoreSystem::openUIScreen(std::string_view key, std::string_view customInp
     switchCamera(currentCam(), false);
     const auto found = _uiScreens.find(key);
     if (found == _uiScreens.end()) {
-        logInfo("_uiScreens doesn't contain key: {}", key);
+        logError("_uiScreens doesn't contain key: {}", key);
         _currentScreen = nullptr;
         return;
     }
@@ -79,7 +79,7 @@ RVSubSystem* RVCoreSystem::addSubSystem(std::string_view className, std::string_
     SceneObject& holder = SceneObject::create(std::string(className));
     RVSubSystem* subSystem = dynamic_cast<RVSubSystem*>(holder.add(className));
     if (!subSystem) {
-        logInfo("RVCoreSystem > addSubSystem > failed - could not cast requested type as RVSubSystem ({})", className);
+        logError("RVCoreSystem > addSubSystem > failed - could not cast requested type as RVSubSystem ({})", className);
         return nullptr;
     }
     subSystem->init(this);
@@ -159,7 +159,7 @@ RVBaseObject* RVCoreSystem::createRTTSprite(std::shared_ptr<Texture> target, std
 
 void RVCoreSystem::destructObjects() {
     for (RVBaseObject* drawn : object().getAllBelow<RVBaseObject>())
-        if (drawn->isAlive()) drawn->destruct();
+        if (drawn->isAlive() && drawn->object().isBelow(object())) drawn->destruct();  // some went home to their pools
 }
 
 void RVCoreSystem::eRemoveTransitionBlackFade(SceneObject& fade) {

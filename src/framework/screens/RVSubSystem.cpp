@@ -20,7 +20,7 @@ RVBaseObject* RVSubSystem::createDynamicMesh(std::string_view name, std::shared_
 
 void RVSubSystem::adoptObject(RVBaseObject* adopted) {
     if (!adopted) {
-        logInfo("### ERROR: attempted to adopt null object");
+        logError("### ERROR: attempted to adopt null object");
         return;
     }
     adopted->object().setParent(&object());

@@ -43,7 +43,7 @@ void RVUIScreenBase::closeScreen() {
 
 void RVUIScreenBase::destructObjects() {
     for (RVBaseObject* drawn : object().getAllBelow<RVBaseObject>(Search::InactiveToo))
-        if (drawn->isAlive()) drawn->destruct();
+        if (drawn->isAlive() && drawn->object().isBelow(object())) drawn->destruct();  // some went home to their pools
     reBuildBaseObj();
     _interactions.clear();
 }
@@ -76,14 +76,14 @@ void RVUIScreenBase::initLayoutDictionaryFromTransform(const Template& layout) {
 float RVUIScreenBase::getLayoutObjectWidth(std::string_view name) const {
     const auto marker = _layoutObjects.find(name);
     if (marker != _layoutObjects.end() && marker->second) return marker->second->localScale().x;
-    logInfo("#### ERROR: getLayoutObjectWidth() > failed to find a layout object nameed: {}", name);
+    logError("#### ERROR: getLayoutObjectWidth() > failed to find a layout object nameed: {}", name);
     return 100.0f;
 }
 
 RVBaseObject* RVUIScreenBase::transferLayoutObjectToScreenObject(std::string_view name) {
     const auto marker = _layoutObjects.find(name);
     if (marker == _layoutObjects.end() || !marker->second) {
-        logInfo("#### ERROR: transferLayoutObjectToScreenObject() > failed to find a layout object nameed: {}", name);
+        logError("#### ERROR: transferLayoutObjectToScreenObject() > failed to find a layout object nameed: {}", name);
         return nullptr;
     }
     RVBaseObject* made = createCustomObject<RVBaseObject>(name);

@@ -45,7 +45,7 @@ std::optional<Description> readDescription(std::string_view basePath, std::strin
     const std::string file = std::string(basePath) + name;
     std::optional<XmlElement> root = Resources::xml(file);
     if (!root) {
-        logInfo("failed to find asset: {}", name);
+        logError("failed to find asset: {}", name);
         return std::nullopt;
     }
     const std::string imagePath(firstElement(*root, "TextureAtlas").attribute("imagePath", ""));

@@ -29,7 +29,7 @@ void RVBaseObject::destruct() {
         return;
     }
     if (!isAlive()) {
-        logInfo("## ERROR: caught double destruct on: {}", describe());
+        logError("## ERROR: caught double destruct on: {}", describe());
         return;
     }
     for (const SceneObject* child : object().children())
@@ -93,7 +93,7 @@ void RVBaseObject::createSpriteData(std::shared_ptr<const RVSpriteData> sprite) 
 
 void RVBaseObject::swapSpriteData(std::shared_ptr<const RVSpriteData> sprite) {
     if (!hasPicture()) {
-        logInfo("swapSpriteData failed - no MeshFilter (:{})", describe());
+        logError("swapSpriteData failed - no MeshFilter (:{})", describe());
         return;
     }
     if (!sprite) return;
@@ -109,7 +109,7 @@ void RVBaseObject::swapSpriteDataByName(std::string_view name) { swapSpriteData(
 
 void RVBaseObject::swapFontCharacterByKeycode(int keyCode, std::string_view font) {
     if (!hasPicture()) {
-        logInfo("swapFontCharacterByKeycode failed - no MeshFilter (:{})", describe());
+        logError("swapFontCharacterByKeycode failed - no MeshFilter (:{})", describe());
         return;
     }
     const auto glyph = RVBitmapFontLoader::getSpriteForKeycode(keyCode, font);
@@ -125,7 +125,7 @@ void RVBaseObject::swapMeshByRef(const MeshRenderer* other) {
     if (hasPicture() && other)
         _spriteMesh->mesh = other->mesh;
     else
-        logInfo("swapMeshByRef failed, object has no MeshFilter: {}", describe());
+        logError("swapMeshByRef failed, object has no MeshFilter: {}", describe());
 }
 
 void RVBaseObject::createDynamicMesh(std::shared_ptr<Material> material, int) {
@@ -136,7 +136,7 @@ void RVBaseObject::createDynamicMesh(std::shared_ptr<Material> material, int) {
 
 RVDynamicMesh* RVBaseObject::getDynamicMeshObj() const {
     RVDynamicMesh* mesh = object().get<RVDynamicMesh>();
-    if (!mesh) logInfo("no RVDynamicMesh exists");
+    if (!mesh) logError("no RVDynamicMesh exists");
     return mesh;
 }
 
@@ -148,7 +148,7 @@ void RVBaseObject::initFromRTInstance(std::shared_ptr<const RVSpriteData> sprite
         _spriteMesh->material = Material::create("rtt" + target->name(), shader);
         _spriteMesh->material->setTexture("_MainTex", std::move(target));
     } else {
-        logInfo("RVBaseObject > initFromRTInstance - can't find shader: {}", shader);
+        logError("RVBaseObject > initFromRTInstance - can't find shader: {}", shader);
     }
     takeSizeFromPicture();
     _spriteData = std::move(sprite);

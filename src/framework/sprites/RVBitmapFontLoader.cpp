@@ -81,7 +81,7 @@ void RVBitmapFontLoader::loadSheet(std::string_view basePath, std::string_view f
     const std::string file = std::string(basePath) + std::string(fontName);
     const std::optional<XmlElement> description = Resources::xml(file);
     if (!description) {
-        logInfo("failed to find asset: {}", fontName);
+        logError("failed to find asset: {}", fontName);
         return;
     }
     const std::string textureName = textureNameOf(firstElement(*description, "page").attribute("file", ""));
@@ -114,12 +114,12 @@ std::shared_ptr<const RVBitmapFontCharacter> RVBitmapFontLoader::getSpriteForKey
     const auto& fonts = registry().fonts;
     const auto sheet = fonts.find(font);
     if (sheet == fonts.end()) {
-        logInfo("RVBitmapFontLoader > no font exists named: {}", font);
+        logError("RVBitmapFontLoader > no font exists named: {}", font);
         return nullptr;
     }
     const auto letter = sheet->second.FontDictionary.find(keyCode);
     if (letter == sheet->second.FontDictionary.end()) {
-        logInfo("RVBitmapFontLoader > no sprite exists for keycode: {}", keyCode);
+        logError("RVBitmapFontLoader > no sprite exists for keycode: {}", keyCode);
         return nullptr;
     }
     return letter->second;
@@ -129,20 +129,20 @@ float RVBitmapFontLoader::GetLineHeight(std::string_view font) {
     const auto& fonts = registry().fonts;
     const auto sheet = fonts.find(font);
     if (sheet != fonts.end()) return sheet->second.LineHeight;
-    logInfo("RVBitmapFontLoader > no font sheet exists for keycode: {}", font);
+    logError("RVBitmapFontLoader > no font sheet exists for keycode: {}", font);
     return -1.0f;
 }
 
 std::shared_ptr<Material> RVBitmapFontLoader::getAtlasMaterialNamed(std::string_view textureName) {
     const auto& pages = registry().pages;
     if (const auto page = pages.find(textureName); page != pages.end()) return page->second.material;
-    logInfo("RVBitmapFontLoader > no material exists named: {}", textureName);
+    logError("RVBitmapFontLoader > no material exists named: {}", textureName);
     return nullptr;
 }
 
 std::shared_ptr<Texture> RVBitmapFontLoader::getAtlasTextureNamed(std::string_view textureName) {
     const auto& pages = registry().pages;
     if (const auto page = pages.find(textureName); page != pages.end()) return page->second.texture;
-    logInfo("RVBitmapFontLoader > no texture exists named: {}", textureName);
+    logError("RVBitmapFontLoader > no texture exists named: {}", textureName);
     return nullptr;
 }

@@ -22,7 +22,7 @@ void RVObjectPool::addObjectToPool(RVBaseObject& object) {
 void RVObjectPool::setObjectAvailable(RVBaseObject& object) {
     object.object().setActive(false);
     if (std::ranges::find(_availableObjects, &object) != _availableObjects.end()) {
-        logInfo("RVObjectPool setObjectAvailable > object is already available");
+        logError("RVObjectPool setObjectAvailable > object is already available");
         return;
     }
     // Back under the container: whoever used it may die, and would take it along.
@@ -48,7 +48,7 @@ void RVObjectPool::handOut(RVBaseObject& object) {
 
 void RVObjectPool::deactivateObject(RVBaseObject* object) {
     if (!object) {
-        logInfo("RVObjectPool deactivateObject > obj is null");
+        logError("RVObjectPool deactivateObject > obj is null");
         return;
     }
     const auto active = std::ranges::find(_activeObjects, object);

@@ -41,7 +41,7 @@ Kind* RVObjectPool::getAvailableObject() {
     if (!object) return nullptr;
     Kind* wanted = dynamic_cast<Kind*>(object);
     if (!wanted) {
-        logInfo("RVObjectPool getAvailableObject > couldn't cast {} as specified type", object->describe());
+        logError("RVObjectPool getAvailableObject > couldn't cast {} as specified type", object->describe());
         return nullptr;
     }
     handOut(*object);
