@@ -92,6 +92,20 @@ TEST_F(Transitions, LeaveNothingHalfDone) {
     }
 }
 
+TEST_F(Transitions, ShowAnElementThatWasHiddenOnItsWay) {
+    SceneObject& element = addElement({100, 50, 0});
+    element.add<UI_Transition_Item>().SetFadeMove(0.5f, {0, 42}, 0, 0.21f);
+    trigger(element);
+    run(0.1f);
+    element.setActive(false);
+    run(1);
+    element.setActive(true);
+    run(0.1f);
+    EXPECT_EQ(element.localPosition(), Vec3(100, 50, 0));
+    EXPECT_EQ(element.localScale(), Vec3(1));
+    EXPECT_EQ(colorOf(element), red);
+}
+
 TEST_F(Transitions, PulseForGood) {
     SceneObject& element = addElement();
     element.add<UI_Transition_Item>().SetPulse(0.5f, 1.5f, 0.2f, 1, true);

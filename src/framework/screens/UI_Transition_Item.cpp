@@ -102,17 +102,22 @@ float UI_Transition_Item::Trigger(eTriggerType type) {
 }
 
 void UI_Transition_Item::Destroy() {
-    for (RoutineRef& routine : routines) routine.stop();
-    if (lastTransitionInstruction) {
-        logInfo("Destroy Transitions on {}", object().name());
-        // The others never moved the element, but somebody else may have.
-        if (lastTransitionInstruction->type == Instructions::eType::fadeMove)
-            object().setLocalPosition(lastTransitionInstruction->positionReset);
-        object().setLocalScale(lastTransitionInstruction->scaleReset);
-        tweenScale(object(), lastTransitionInstruction->scaleReset, {.duration = 0.0f});  // ends one that is under way
-        ColorSet();
-    }
+    putToRest();
     destroy();
+}
+
+void UI_Transition_Item::onDisable() { putToRest(); }
+
+void UI_Transition_Item::putToRest() {
+    for (RoutineRef& routine : routines) routine.stop();
+    if (!lastTransitionInstruction) return;
+    // The others never moved the element, but somebody else may have.
+    if (lastTransitionInstruction->type == Instructions::eType::fadeMove)
+        object().setLocalPosition(lastTransitionInstruction->positionReset);
+    object().setLocalScale(lastTransitionInstruction->scaleReset);
+    tweenScale(object(), lastTransitionInstruction->scaleReset, {.duration = 0.0f});  // ends one that is under way
+    ColorSet();
+    lastTransitionInstruction.reset();
 }
 
 Routine UI_Transition_Item::fadeMoveIn(Instructions instruction) {

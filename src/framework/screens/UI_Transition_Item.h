@@ -38,6 +38,8 @@ public:
     float Trigger(eTriggerType type);  // returns how long it takes
     void Destroy();                    // and puts the element to rest
 
+    void onDisable() override;  // an element that is hidden on its way is all there when it is shown again
+
     // every element on or below an object, as far as it is active
     static void Trigger(const SceneObject& container, eTriggerType type);
     static void Destroy(const SceneObject& container);
@@ -62,6 +64,7 @@ public:
 private:
     using Instructions = UI_Transition_Item_Instructions;
 
+    void putToRest();
     Instructions atRest() const;  // an instruction that knows the element's place and scale
     void add(const Instructions& instruction, bool withSubchildren);
     Routine fadeMoveIn(Instructions instruction);
