@@ -72,18 +72,18 @@ TEST_F(Controls, HearWhatTheirFingerDoes) {
         {"a finger that trembles",
          {{1, {0, 0}, Began}, {1, {5, 0}, Moved}, {1, {5, 0}, Ended}},
          {"down", "over", "click"}},
-        {"off it, but near", {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {50, 0}, Ended}}, {"down", "exit", "up"}},
+        {"off it, but near", {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {50, 0}, Ended}}, {"down", "click"}},
         {"far away",
          {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {100, 0}, Moved}, {1, {100, 0}, Ended}},
          {"down", "exit", "outside"}},
         {"far away in a leap", {{1, {0, 0}, Began}, {1, {100, 0}, Ended}}, {"down", "outside"}},
         {"off it and back",
-         {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {0, 0}, Moved}, {1, {0, 0}, Ended}},
+         {{1, {0, 0}, Began}, {1, {100, 0}, Moved}, {1, {0, 0}, Moved}, {1, {0, 0}, Ended}},
          {"down", "exit", "enter", "up"}},
         {"a press elsewhere", {{1, {100, 0}, Began}, {1, {100, 0}, Stationary}, {1, {0, 0}, Ended}}, {}},
         {"a touch that the device took away, and another one that ends there",
          {{1, {0, 0}, Began}, {1, {0, 0}, Cancelled}, {1, {100, 0}, Began}, {1, {0, 0}, Ended}},
-         {"down", "exit"}},
+         {"down", "outside"}},
         {"a second finger that plays elsewhere",
          {{1, {0, 0}, Began}, {2, {100, 0}, Began}, {2, {150, 0}, Moved}, {2, {150, 0}, Ended}, {1, {0, 0}, Ended}},
          {"down", "click"}},
@@ -99,6 +99,14 @@ TEST_F(Controls, HearWhatTheirFingerDoes) {
         control.destruct();
         stage.run(1);
     }
+}
+
+TEST_F(Controls, AreClickedEvenIfTheyDriftAwayUnderTheFinger) {
+    RVBaseObject& control = addControl({0, 0, -5}, 40, 40);
+    touch(1, {0, 0}, Began);
+    control.setX(300);
+    touch(1, {0, 0}, Ended);
+    EXPECT_THAT(heard, ElementsAre("down", "click"));
 }
 
 TEST_F(Controls, HearOnlyWhatTheyAskedFor) {
@@ -225,7 +233,9 @@ struct Listener : RVSubSystem {
     bool handleDown(int, Vec3) override { return ++downs, true; }
     bool handleMoved(Vec3 movement, Vec3) override { return lastMove = movement, true; }
 
-    int downs = 0;
+    bool handleHover(int, Vec3) override { return ++hovers, true; }
+
+    int downs = 0, hovers = 0;
     Vec3 lastMove;
 };
 
@@ -267,6 +277,7 @@ TEST_F(Routing, AFingerDragsOnceItHasMovedFarEnough) {
     EXPECT_FALSE(hand({{0, {103, 104}, Moved}}));  // on a screen 1024 wide and four times as much: 6, 8
     EXPECT_EQ(listener.lastMove, Vec3(6, 8, 0));
     EXPECT_EQ(root.panned(), Vec3(3, 4, 0));
+    EXPECT_EQ(listener.hovers, 0) << "only a mouse hovers over the battle";
     EXPECT_FALSE(root.currentInterectionIsDrag());
     hand({{0, {104, 104}, Moved}});
     EXPECT_TRUE(root.currentInterectionIsDrag());

@@ -196,7 +196,8 @@ bool RVCoreSystem::routeTouch(const Touch& touch) {
             // Measured on a screen 1024 wide and multiplied by four.
             const float scale = 1024.0f / static_cast<float>(Device::width()) * 4.0f;
             used |= handleMoved(Vec3(touch.movement * scale, 0.0f), position);
-            handleHover(touch.finger, position);  // a finger that slides off a control must let go of it
+            // A finger that slides off a control must let go of it; nothing in the battle lies under a panning one.
+            if (_currentScreen) _currentScreen->handleHover(touch.finger, position);
             return used;
         }
         case TouchPhase::Ended: return handleUp(touch.finger, position);

@@ -5,6 +5,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/physics/Physics.h"
+#include "engine/platform/Device.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
@@ -21,12 +22,13 @@ void onClick(RVBaseObject& control, std::function<void()> act, const TouchOption
 bool wasClicked(RVUIInteraction& interaction, float growth, RVBaseObject* grows) {
     constexpr float speed = 10.0f;
     if (!grows) grows = interaction.parentObj.get();
-    const bool isClick = interaction.currentPhase == interactionPhase::up && interaction.canClick;
+    const bool isUp = interaction.currentPhase == interactionPhase::up;
     if (grows) {
         if (interaction.currentPhase == interactionPhase::down) grows->ScaleBtn(growth, speed);
-        if (isClick || interaction.hoverPhase == HoverPhase::Exit) grows->ScaleToBase();
+        const bool isOutside = interaction.currentPhase == interactionPhase::upOutside;
+        if (isUp || isOutside || interaction.hoverPhase == HoverPhase::Exit) grows->ScaleToBase();
     }
-    return isClick;
+    return isUp && interaction.canClick;
 }
 
 RVUIInteractionHoverEffect::RVUIInteractionHoverEffect(MeshRenderer& recolorObject, Color defaultColor)
@@ -146,6 +148,12 @@ bool isPressedBy(const RVUIInteraction& interaction, int finger) {
     return interaction.currentPhase == interactionPhase::down && interaction.touchID == finger;
 }
 
+// A finger may tremble, and a control may drift away under it: near the place of the press it still holds it.
+bool isNearPress(const RVUIInteraction& interaction, Vec3 position) {
+    constexpr float nearby = 0.075f;  // of the screen's width
+    return glm::distance(interaction.pressPosition, position) <= nearby * Device::safeArea().width;
+}
+
 bool hears(const RVUIInteraction& interaction, interactionPhase phase) {
     return interaction.triggerPhase == phase || interaction.triggerPhase == interactionPhase::all;
 }
@@ -161,6 +169,12 @@ void callHover(RVUIInteraction& interaction) {
     const interactionPhase press = std::exchange(interaction.currentPhase, interactionPhase::hover);
     call(interaction);
     if (interaction.currentPhase == interactionPhase::hover) interaction.currentPhase = press;
+}
+
+void release(RVUIInteraction& interaction, interactionPhase phase) {
+    interaction.currentPhase = phase;
+    if (phase == interactionPhase::upOutside) interaction.canClick = false;
+    call(interaction);
 }
 
 void tellLeaving(RVUIInteraction& interaction) {
@@ -188,29 +202,22 @@ bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
 }
 
 bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
+    const auto hit = hitAt(position).interaction;
+    if (hit) hit->screenPosition = position;
     bool clicked = false;
-    if (const auto interaction = hitAt(position).interaction) {
-        interaction->screenPosition = position;
-        if (isPressedBy(*interaction, finger) && isVisible(*interaction) && hears(*interaction, interactionPhase::up)) {
-            interaction->currentPhase = interactionPhase::up;
-            const SfxItem sound = interaction->soundEffect;
-            call(*interaction);
-            if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->playSoundObj(sound);
-            clicked = true;
-        }
-    }
     for (const auto& interaction : allInteractions()) {
         if (!isPressedBy(*interaction, finger)) continue;
-        if (!isVisible(*interaction) || interaction->triggerPhase != interactionPhase::all) {
+        const bool isOnIt = interaction == hit || isNearPress(*interaction, position);
+        if (!isVisible(*interaction) || !hears(*interaction, isOnIt ? interactionPhase::up : interactionPhase::all)) {
             interaction->currentPhase = interactionPhase::none;  // or a later release over it would count as a click
             continue;
         }
-        constexpr float nearby = 0.075f;  // of the screen's width
-        const bool isFar = glm::distance(interaction->pressPosition, position) / width() > nearby;
-        interaction->currentPhase = isFar ? interactionPhase::upOutside : interactionPhase::up;
-        interaction->canClick = false;  // however near: the finger is not on it
         interaction->screenPosition = position;
-        call(*interaction);
+        const SfxItem sound = interaction->soundEffect;
+        release(*interaction, isOnIt ? interactionPhase::up : interactionPhase::upOutside);
+        if (isOnIt && interaction->canClick)
+            if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->playSoundObj(sound);
+        clicked |= isOnIt;
     }
     return clicked;
 }
@@ -218,8 +225,10 @@ bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
 void RVUIScreenBase::handleCancel(int finger) {
     for (const auto& interaction : allInteractions()) {
         if (!isPressedBy(*interaction, finger)) continue;
-        if (isVisible(*interaction) && hears(*interaction, interactionPhase::hover)) tellLeaving(*interaction);
-        interaction->currentPhase = interactionPhase::none;
+        if (isVisible(*interaction) && hears(*interaction, interactionPhase::all))
+            release(*interaction, interactionPhase::upOutside);
+        else
+            interaction->currentPhase = interactionPhase::none;
     }
 }
 
@@ -234,8 +243,8 @@ bool RVUIScreenBase::handleHover(int finger, Vec3 position) {
     for (const auto& other : allInteractions()) {
         if (isHovering && other == hovered) continue;
         if (!hears(*other, interactionPhase::hover) || !isVisible(*other)) continue;
-        if (other->currentPhase == interactionPhase::down && other->touchID != finger)
-            continue;  // another one holds it
+        const bool isHeld = other->currentPhase == interactionPhase::down;
+        if (isHeld && (other->touchID != finger || isNearPress(*other, position))) continue;
         if (other->hoverPhase == HoverPhase::Exit) {
             other->hoverPhase = HoverPhase::None;
         } else if (other->hoverPhase != HoverPhase::None) {
