@@ -36,6 +36,7 @@ int start(std::span<const char* const> words) {
         return 0;
     }
     line.engine.title = "Bruntkeep";
+    line.engine.narrowest = 4.0f / 3.0f;  // the screens need as much
     line.engine.version = GAME_VERSION;
     line.engine.contentFolder = Device::programFolder() / "content";
     connectGame();

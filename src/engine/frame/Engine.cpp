@@ -78,7 +78,8 @@ Engine::Engine(const EngineOptions& options)
                   .height = options.height,
                   .density = options.density,
                   .safeArea = options.safeArea,
-                  .asFastAsItCan = options.fixedStep});
+                  .asFastAsItCan = options.fixedStep,
+                  .narrowest = options.narrowest});
     startDrawing(options.display);
     if (hasWindow) Audio::open();
 

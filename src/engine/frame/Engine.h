@@ -14,6 +14,7 @@
 struct EngineOptions {
     Display display = Display::Headless;
     int width = 1365, height = 768;
+    float narrowest = 0.0f;             // width to height that the player can pull the window to; 0: any
     float density = 0.0f;               // dots per inch; 0: what the device says
     std::optional<Rect> safeArea = {};  // in pixels from the lower left; none: what the device says
     uint64_t seed = 1;                  // the same seed plays the same game

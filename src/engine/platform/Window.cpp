@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cmath>
 #include <fmt/format.h>
 #include <stdexcept>
 #include <thread>
@@ -40,7 +41,16 @@ bool makeWindow(int samplesPerPixel) {
     return platform.context != nullptr;
 }
 
-void measure() { SDL_GL_GetDrawableSize(platform.window, &platform.width, &platform.height); }
+int leastWidth(int height) {
+    return static_cast<int>(std::ceil(static_cast<float>(height) * platform.options.narrowest));
+}
+
+void measure() {
+    SDL_GL_GetDrawableSize(platform.window, &platform.width, &platform.height);
+    int width = 0, height = 0;
+    SDL_GetWindowSize(platform.window, &width, &height);
+    SDL_SetWindowMinimumSize(platform.window, std::max(leastWidth(height), 1), 1);  // widens one that is too narrow
+}
 
 // Window coordinates count from the upper left, on some screens in units of several pixels.
 Vec2 toPixels(float x, float y) {
@@ -204,7 +214,7 @@ void changeFocus(bool focus) {
 
 void resize(int width, int height) {
     if (platform.window) return SDL_SetWindowSize(platform.window, width, height);
-    platform.width = width;
+    platform.width = std::max(width, leastWidth(height));
     platform.height = height;
 }
 

@@ -20,6 +20,7 @@ struct WindowOptions {
     float density = 0.0f;               // dots per inch; 0: what the device says
     std::optional<Rect> safeArea = {};  // in pixels; none: what the device says
     bool asFastAsItCan = false;         // frames don't wait for the screen or the clock
+    float narrowest = 0.0f;             // width to height that the player can pull the window to; 0: any
 };
 
 namespace Window {
