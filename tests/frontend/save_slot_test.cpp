@@ -54,6 +54,10 @@ TEST(SaveSlots, OnlyDeleteDeletes) {
     game.tap(slotB);
     game.waitFor("storyIntro");
     game.returnToSlots();
+    game.tap("SLOT: B");
+    game.tap("SLOT: C");
+    game.run(60);
+    EXPECT_FALSE(game.sees("CONFIRM DELETE")) << "the trash can's reach ends with its panel";
     const auto ask = [&] {
         game.tap(trashcan);
         game.run(60);

@@ -124,6 +124,30 @@ TEST_F(TitleTest, AnAnswerMayAskTheNextQuestion) {
     EXPECT_FALSE(screen().isConfirmationOpen());
 }
 
+TEST_F(TitleTest, TheMusicFollowsOnlyTheFingerOnItsKnob) {
+    game.tap("gameSprite_gBtnOptions");
+    game.run(60);
+    const Vec2 knob(
+        UI_MenuSystem::instance()->uiCam->toScreen(game.find("gameSprite_gOptionsMusicSlider")->position()));
+    const auto touch = [&](int finger, Vec2 place, TouchPhase phase) {
+        Input::reportTouch(finger, place, phase);
+        game.run(2);
+    };
+    touch(0, knob, TouchPhase::Began);
+    touch(1, knob + Vec2(-100, 200), TouchPhase::Began);
+    touch(1, knob + Vec2(-300, 200), TouchPhase::Moved);
+    EXPECT_GT(GE_Settings::MusicVolume, 0.9f);
+    touch(0, knob + Vec2(-148, 0), TouchPhase::Moved);
+    EXPECT_NEAR(GE_Settings::MusicVolume, 0.5f, 0.1f);
+
+    Window::changeFocus(false);
+    game.run(2);
+    Window::changeFocus(true);
+    touch(0, knob + Vec2(0, 200), TouchPhase::Began);
+    touch(0, knob + Vec2(-300, 200), TouchPhase::Moved);
+    EXPECT_NEAR(GE_Settings::MusicVolume, 0.5f, 0.1f);
+}
+
 TEST(Options, AreThereAgainAfterARestart) {
     std::string name = testing::TempDir() + "optionsXXXXXX";
     const std::filesystem::path folder = mkdtemp(name.data());

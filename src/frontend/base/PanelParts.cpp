@@ -45,15 +45,24 @@ void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close) {
     UI_Transition_Item::TemplateButton(button->object(), true, 0.2f);
 }
 
-void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y) {
-    addBar(panel, "gTitleBarThin", text, {0.0f, y, -5.0f}).centerTextHorizontally();
+void PanelStack::add(RVBaseObject& part, float gap, float depth) {
+    end -= gap;
+    part.object().setParent(&panel.object());
+    part.object().setLocalPosition({0.0f, end - part.h2(), depth});
+    end -= part.h();
 }
 
-void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices) {
+void PanelStack::addHeading(std::string_view text, float gap) {
+    UIO_StretchedPanel& bar = addBar(panel, "gTitleBarThin", text, {});
+    bar.centerTextHorizontally();
+    add(bar, gap);
+}
+
+UIO_ChoiceRow& PanelStack::addChoices(const UIO_ChoiceRow::Choices& choices, float gap) {
     auto* row = panel.uiScreen()->createCustomObject<UIO_ChoiceRow>("choices");
-    row->object().setParent(&panel.object());
-    row->object().setLocalPosition({0.0f, y, -70.0f});
     row->build(choices);
+    add(*row, gap, -70.0f);
+    return *row;
 }
 
 void addDivider(UIO_SlicedPanel& panel, float y, const Color& color) {

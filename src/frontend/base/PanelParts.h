@@ -15,11 +15,26 @@ void buildPopup(UIO_SlicedPanel& popup, std::string_view title, Vec2 size, float
 void showPopup(UIO_SlicedPanel& popup, bool movesIn = true);  // above all else, with everything that is on it
 
 void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close);  // in the upper right corner
-void addHeading(UIO_SlicedPanel& panel, std::string_view text, float y);
-void addChoiceRow(UIO_SlicedPanel& panel, float y, const UIO_ChoiceRow::Choices& choices);
 void addDivider(UIO_SlicedPanel& panel, float y, const Color& color = Palette::gcol_btnBlue);
 UIO_StretchedPanel& addTitleBar(UIO_SlicedPanel& panel, std::string_view title, float bottom,
                                 const Color& color = Palette::gcol_btnBlue);  // with a centred title
+
+// Puts headings, rows and other parts of a panel under one another, from its title downwards. Each says the gap above
+// it, and the rest follows.
+class PanelStack {
+public:
+    explicit PanelStack(UIO_SlicedPanel& panel) : panel(panel), end(panel.objTitle()->lBorderBottom()) {}
+
+    void addHeading(std::string_view text, float gap);
+    UIO_ChoiceRow& addChoices(const UIO_ChoiceRow::Choices& choices, float gap);
+    void add(RVBaseObject& part, float gap, float depth = -5.0f);  // in the middle
+
+    float bottom() const { return end; }  // in the panel
+
+private:
+    UIO_SlicedPanel& panel;
+    float end;
+};
 
 // A text in front of what it is written on.
 struct TextLook {

@@ -1,6 +1,7 @@
 #include "frontend/base/UIO_ChoiceRow.h"
 
 #include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
 
@@ -25,12 +26,22 @@ void UIO_ChoiceRow::build(const Choices& choices) {
         label->setString(choices.labels[static_cast<size_t>(index)], Palette::font_subHeading, Palette::gcol_btnBlue);
 
         const auto act = [this, index, choose = choices.choose] {
+            UI_Transition_Item::Destroy(object());  // a flash would bring the old colours back
             show(index);
             choose(index);
         };
         onClick(*button, act, {.sound = choices.sound, .reach = 1.2f, .growth = 1.25f, .grows = label});
     }
     show(choices.chosen);
+
+    // From left to right, or the chosen one before all others.
+    using enum Choices::Flash;
+    const auto flash = [this](int index, float delay) {
+        UI_Transition_Item::TemplateButton(button(index).object(), false, delay);
+    };
+    if (choices.flash == Chosen) flash(choices.chosen, 0.3f + 0.1f * static_cast<float>(choices.chosen));
+    if (choices.flash != All) return;
+    for (int index = 0; index < std::ssize(buttons); ++index) flash(index, index == choices.chosen ? 0.3f : 0.4f);
 }
 
 void UIO_ChoiceRow::show(int chosen) {

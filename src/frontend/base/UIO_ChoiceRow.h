@@ -19,7 +19,8 @@ public:
         std::function<void(int index)> choose;  // hears of every click, of that on the chosen button as well
         SfxItem sound = {};
         Vec2 buttonScale{1.0f};
-        float overlap = 0.0f;  // of neighbours
+        float overlap = 0.0f;                                        // of neighbours
+        enum class Flash { None, Chosen, All } flash = Flash::None;  // when the row appears
     };
     void build(const Choices& choices);  // once
     void show(int chosen);

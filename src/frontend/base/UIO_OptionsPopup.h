@@ -10,13 +10,15 @@
 class UIO_OptionsPopup : public UIO_SlicedPanel {
 public:
     void build(std::function<void()> close);
-    void dragMusicSlider(float touchX);  // in pixels; nothing happens unless the knob is held
+    void onStep() override;
 
 private:
-    void createMusicSlider(float y);
-    void ChangeMusicSlider(RVUIInteraction& interaction);
+    RVBaseObject& createMusicSlider();
+    void ChangeMusicSlider(const RVUIInteraction& interaction);
+    void dragMusicSlider(float touchX);  // in pixels
 
     Ref<RVBaseObject> _btnMusicSlider;  // the knob
     float _musicSliderOffset = 0.0f;    // how far it gets from the middle
-    bool _dragPending = false;          // it is held
+    static constexpr int nobody = -1;
+    int fingerOnKnob = nobody;
 };

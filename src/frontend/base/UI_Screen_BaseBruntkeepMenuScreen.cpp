@@ -109,8 +109,3 @@ float UI_Screen_BaseBruntkeepMenuScreen::GetPanelHalfWidth() const {
 float UI_Screen_BaseBruntkeepMenuScreen::GetPanelThirdWidth() const {
     return (width() - 2.0f * _paddingSide - innerPaddingSide()) * 0.333f;
 }
-
-bool UI_Screen_BaseBruntkeepMenuScreen::handleMoved(Vec3, Vec3 position) {
-    if (_optionsBox) _optionsBox->dragMusicSlider(position.x);
-    return false;
-}

@@ -70,8 +70,6 @@ public:
     void setInputModeLeft();  // a click selects
     void setInputModeRTS();   // the right button gives orders
 
-    bool handleMoved(Vec3 movement, Vec3 position) override;
-
 protected:
     static bool buyRevival(std::string_view heroName);  // false if the player can't, or need not
     void showNextRevived();  // closes the pop-up about a hero

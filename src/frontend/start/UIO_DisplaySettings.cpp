@@ -25,22 +25,25 @@ void UIO_DisplaySettings::createDisplaySettingsPopup() {
 
     buildPopup(*this, "DISPLAY SETTINGS", {650.0f, 700.0f}, -550.0f);
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
-    addHeading(*this, "FULLSCREEN", 260.0f);
-    addChoiceRow(*this, 200.0f,
-                 {.labels = {"ON", "OFF"},
-                  .chosen = _fullscreen ? 0 : 1,
-                  .choose = [this](int index) { _fullscreen = index == 0; },
-                  .sound = sounds.sfx_uiPositive,
-                  .overlap = 4.0f});
-    addHeading(*this, "QUALITY/LIGHTING SETTINGS", 140.0f);
-    addChoiceRow(*this, 80.0f,
-                 {.labels = {"BASIC", "LOW", "GOOD", "GREAT"},
-                  .chosen = _lightQualityLevel,
-                  .choose = [this](int level) { _lightQualityLevel = level; },
-                  .sound = sounds.sfx_uiSubtleClick,
-                  .buttonScale = {0.75f, 0.8f}});
-    addHeading(*this, "RESOLUTION", 20.0f);
-    createResolutionList(5.0f, createAnswers());
+    PanelStack content(*this);
+    content.addHeading("FULLSCREEN", 30.0f);
+    content.addChoices({.labels = {"ON", "OFF"},
+                        .chosen = _fullscreen ? 0 : 1,
+                        .choose = [this](int index) { _fullscreen = index == 0; },
+                        .sound = sounds.sfx_uiPositive,
+                        .overlap = 4.0f,
+                        .flash = UIO_ChoiceRow::Choices::Flash::Chosen},
+                       15.0f);
+    content.addHeading("QUALITY/LIGHTING SETTINGS", 15.0f);
+    content.addChoices({.labels = {"BASIC", "LOW", "GOOD", "GREAT"},
+                        .chosen = _lightQualityLevel,
+                        .choose = [this](int level) { _lightQualityLevel = level; },
+                        .sound = sounds.sfx_uiSubtleClick,
+                        .buttonScale = {0.75f, 0.8f},
+                        .flash = UIO_ChoiceRow::Choices::Flash::All},
+                       20.0f);
+    content.addHeading("RESOLUTION", 20.0f);
+    createResolutionList(content.bottom(), createAnswers());
 
     // Only the resolutions go to the mask layer: what hides their ends there must not hide anything else.
     UI_Transition_Item::TemplatePanelPopup({&object()});

@@ -20,6 +20,11 @@ namespace {
 constexpr float inFront = -10.0f;  // of the slot's panel
 constexpr float rowHeight = 55.0f;
 
+// What a panel says of its game begins here: above are its title and the trash can.
+float summaryTop(const UIO_SlicedPanel& panel) {
+    return panel.y() + panel.objTitle()->lBorderBottom() - rowHeight * 0.5f;
+}
+
 char letterOf(int slot) { return static_cast<char>('A' + slot); }
 
 }  // namespace
@@ -94,8 +99,11 @@ void UI_Screen_SaveSlot::createTrashcan(UIO_SlicedPanel& panel, int slot) {
     RVBaseObject* trashcan = createFadingSprite(*this, "gBtnTrashcan");
     trashcan->object().setParent(&panel.object());
     trashcan->object().setLocalPosition({panel.w2() - 10.0f - trashcan->w2(), panel.objTitle()->ly(), inFront});
+    const float width = 3.0f * trashcan->w(), bottom = summaryTop(panel);
     onClick(*trashcan, [this, slot] { deleteSlotConfirm(slot); },
-            {.sound = BruntkeepAssets::sfx().sfx_quit, .reach = 3.0f, .growth = 1.25f});
+            {.sound = BruntkeepAssets::sfx().sfx_quit,
+             .area = Rect{panel.borderRight() - width, bottom, width, panel.borderTop() - bottom},
+             .growth = 1.25f});
 }
 
 void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData) {
@@ -107,10 +115,10 @@ void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool
     addDivider(panel, button->lBorderTop() + innerPaddingVertical());
 
     // The whole panel is the button, but for its title with the trash can.
-    const float titleHeight = 3.0f * panel.objTitle()->stringHeight();
-    onClick(*button, [this, slot] { proceed(slot); },
-            {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
-             .area = Rect{panel.borderLeft(), panel.borderBottom(), panel.w(), panel.h() - titleHeight}});
+    onClick(
+        *button, [this, slot] { proceed(slot); },
+        {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
+         .area = Rect{panel.borderLeft(), panel.borderBottom(), panel.w(), summaryTop(panel) - panel.borderBottom()}});
     UI_Transition_Item::TemplateButton(button->object(), hasData, 0.6f);
 }
 
