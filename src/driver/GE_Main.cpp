@@ -7,6 +7,7 @@
 #include "driver/BattleMap.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Fields.h"
@@ -98,6 +99,7 @@ Routine GE_Main::LoadData() {
     startRoutine(*this, followScreenSize());
     if (!noticeAddress.empty()) TRV_LocalNotifications::Initialise(noticeAddress);
     loadFinished = true;
+    if (!Window::hasFocus()) focusLost();  // while the game was loading
     co_yield done;
 }
 

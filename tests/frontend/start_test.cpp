@@ -176,6 +176,17 @@ TEST_F(FocusTest, TheTitleOpensAgainAfterAnHour) {
     EXPECT_EQ(game.screen(), "mainMenu");
 }
 
+TEST(Focus, MusicWaitsForAPlayerWhoLeftDuringLoading) {
+    PlayedGame game;
+    Window::changeFocus(false);
+    ASSERT_TRUE(game.waitFor("mainMenu"));
+    const auto& music = *RVSoundManager::instance()->getSoundObjByName("music_menu")->aSource;
+    EXPECT_FALSE(music.isPlaying());
+    Window::changeFocus(true);
+    game.run(2);
+    EXPECT_TRUE(music.isPlaying());
+}
+
 TEST_F(FocusTest, MusicWaitsForThePlayer) {
     const auto& music = *RVSoundManager::instance()->getSoundObjByName("music_menu")->aSource;
     Window::changeFocus(false);
