@@ -21,6 +21,7 @@
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"
+#include "gamedata/player/CloudCopy.h"
 #include "platform/StoreServices.h"
 #include "platform/TRV_LocalNotifications.h"
 #include "platform/TRV_ScoresAndAchievements.h"
@@ -64,8 +65,10 @@ void GE_Main::onCreate() {
 
 Routine GE_Main::LoadData() {
     GE_Settings::LoadData();
-    TRV_BugTracking::Initialize(StoreKeys::crashReports, GE_GameData::game_version_string);
-    Analytics::Init(StoreKeys::analytics);
+    const StoreKeys keys = StoreKeys::read();
+    TRV_BugTracking::Initialize(keys.crashReports, GE_GameData::game_version_string);
+    Analytics::Init(keys.analytics);
+    CloudCopy::rememberInstallDate();
     co_yield 2;
     Device::setMaySleep(false);
     co_yield 5;

@@ -4,12 +4,15 @@
 
 #include <functional>
 #include <initializer_list>
+#include <string>
 #include <string_view>
 #include <utility>
 
-// What the services know the game by. They hand these out, so they come with the first platform that has them.
+// What the services know the game by: content/data/services.xml. They hand these out themselves.
 struct StoreKeys {
-    static constexpr std::string_view analytics = "", crashReports = "";
+    std::string analytics, crashReports;
+
+    static StoreKeys read();
 };
 
 struct TRV_Ads {

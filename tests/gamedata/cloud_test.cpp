@@ -34,6 +34,8 @@ TEST_F(CloudTest, AGameComesBackOnAnotherDevice) {
     readEnemyKinds();
     const std::string met = enemyKinds().front().title, unknown = enemyKinds().back().title;
     GE_GameData::setEnemyDiscovered(met);
+    RVLocalStorage::setGlobalString("install_date", "2015_6_30");
+    CloudCopy::rememberInstallDate();  // at a later start
     EXPECT_TRUE(CloudCopy::SaveToCloud("2024.3.7 9:5:12"));
     EXPECT_EQ(RVLocalStorage::getCurrentSaveSlot(), 1);
 
@@ -45,6 +47,7 @@ TEST_F(CloudTest, AGameComesBackOnAnotherDevice) {
     bool isDone = false;
     EXPECT_TRUE(CloudCopy::LoadFromCloud([&] { isDone = true; }));
     EXPECT_TRUE(isDone);
+    EXPECT_EQ(RVLocalStorage::getGlobalString("install_date"), "2015_6_30");
     EXPECT_EQ(GE_GameData::getNumHeroCoins(), 0) << "slot 0 was empty in the copy";
 
     GE_GameData::chooseSlot(1);

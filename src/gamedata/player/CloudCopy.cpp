@@ -1,12 +1,14 @@
 #include "gamedata/player/CloudCopy.h"
 
 #include <algorithm>
+#include <ctime>
 #include <map>
 #include <optional>
 #include <variant>
 
 #include "engine/log/Log.h"
 #include "engine/resources/Xml.h"
+#include "engine/time/Time.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "gamedata/kinds/EnemyKinds.h"
 #include "gamedata/kinds/GameDataHooks.h"
@@ -44,6 +46,8 @@ std::vector<std::string> namesWorthLookingFor() {
         names.push_back(fmt::format("skill_notification_{}", heroClass));
     return names;
 }
+
+constexpr std::string_view installDateKey = "install_date";  // of the device; 2015_6_30
 
 bool isSlotKey(std::string_view key) { return !key.empty() && key[0] >= '0' && key[0] <= '9'; }
 
@@ -109,6 +113,14 @@ std::vector<std::string> CloudCopy::GetAllKeys() {
     return keys;
 }
 
+void CloudCopy::rememberInstallDate() {
+    if (!RVLocalStorage::getGlobalString(installDateKey).empty()) return;
+    const std::time_t moment = Time::now();
+    const std::tm& today = *std::localtime(&moment);
+    RVLocalStorage::setGlobalString(installDateKey,
+                                    fmt::format("{}_{}_{}", today.tm_year + 1900, today.tm_mon + 1, today.tm_mday));
+}
+
 bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
     std::vector<std::string> found;
     for (int slot = 0; slot < RVLocalStorage::slotCount; ++slot) {
@@ -140,6 +152,7 @@ bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
     TRV_Cloud::Set("cloudKeys", joinTexts(keys, ','));
     TRV_Cloud::Set("cloudTypes", joinTexts(kinds, ','));
     TRV_Cloud::Set("cloudIterator", saturatedSum(TRV_Cloud::Get("cloudIterator", 0), 1));
+    TRV_Cloud::Set("cloud_install_date", RVLocalStorage::getGlobalString(installDateKey));
     TRV_Cloud::Set("cloudTimeStamp", std::string(cloudSaveId));
     if (!TRV_Cloud::Save()) {
         logError("the cloud did not take the copy");
@@ -160,6 +173,8 @@ bool CloudCopy::LoadFromCloud(const std::function<void()>& onDone) {
                 if (isSlotKey(key) && key[0] - '0' == slot) names.push_back(key.substr(1));
             RVLocalStorage::setListedKeys(slot, names);
         }
+        const auto installDate = TRV_Cloud::Get<std::string>("cloud_install_date", "");
+        if (splitText(installDate, '_').size() == 3) RVLocalStorage::setGlobalString(installDateKey, installDate);
         for (const auto& [key, value] : *copy) std::visit([&](const auto& content) { store(key, content); }, value);
         logInfo("Saved: {} x values to local storage", copy->size());
         // What is in memory belongs to a game that is gone.

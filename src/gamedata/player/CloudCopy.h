@@ -8,6 +8,8 @@
 
 class CloudCopy {
 public:
+    static void rememberInstallDate();  // at each start; the first one counts, and travels with the copy
+
     static bool SaveToCloud(std::string_view cloudSaveId);  // false: the cloud still has the old copy, if any
 
     // Replaces all three games, or, if the copy is unusable, changes nothing. The call comes either way.

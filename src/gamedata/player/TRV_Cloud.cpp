@@ -57,6 +57,18 @@ void TRV_Cloud::loadCloudDataForKeyFailedEvent(std::string_view reason) {
     finishLoading({});
 }
 
+void TRV_Cloud::updateCloudDataForKeySucceededEvent(int key, std::string_view packed) {
+    logInfo("the cloud has a new copy under key {}, of {} characters", key, packed.size());
+}
+
+void TRV_Cloud::authenticationSucceededEvent(std::string_view player) {
+    logInfo("signed in to the cloud as {}", player);
+}
+
+void TRV_Cloud::authenticationFailedEvent(std::string_view reason) {
+    logError("could not sign in to the cloud: {}", reason);
+}
+
 void TRV_Cloud::finishLoading(std::vector<TRV_Cloud_Item> items) {
     loaded = std::move(items);
     // Forgotten first: the call may load again.

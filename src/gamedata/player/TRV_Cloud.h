@@ -1,7 +1,7 @@
 // Values under keys in the cloud. They travel as one text: key, "~", value, "~", and so on.
 //
 // No platform of ours has a cloud yet. One that does sets "upload" and "download", and answers a download with one of
-// the two events.
+// the load... events.
 #pragma once
 
 #include <concepts>
@@ -41,6 +41,12 @@ public:
     static void stopWaiting() { OnLoadCompleteCall = nullptr; }
     static void loadCloudDataForKeySucceededEvent(std::string_view packed);
     static void loadCloudDataForKeyFailedEvent(std::string_view reason);
+    static void loadSnapshotFailedEvent(std::string_view reason) { loadCloudDataForKeyFailedEvent(reason); }
+
+    // What else a platform may tell; the log keeps it.
+    static void updateCloudDataForKeySucceededEvent(int key, std::string_view packed);
+    static void authenticationSucceededEvent(std::string_view player);
+    static void authenticationFailedEvent(std::string_view reason);
 
     // the last copy loaded
     template <CloudValue Value>
