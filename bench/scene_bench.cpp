@@ -212,7 +212,7 @@ void castRays(benchmark::State& state) {
     {
         const AllocationsShown allocations(state);
         for (auto _ : state) {
-            for (SceneObject* box : boxes) box->setPosition(box->position());
+            for (SceneObject* box : boxes) box->setPosition(box->position() + Vec3(0.01f, 0.0f, 0.0f));
             int hits = 0;
             for (const Ray& ray : rays) hits += Physics::castRay(ray, LayerMask::all(), sightLength).has_value();
             benchmark::DoNotOptimize(hits);

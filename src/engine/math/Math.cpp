@@ -12,16 +12,6 @@ bool Rect::contains(Vec2 point) const {
     return point.x >= x && point.x <= x + width && point.y >= y && point.y <= y + height;
 }
 
-void Bounds::add(Vec3 point) {
-    low = glm::min(low, point);
-    high = glm::max(high, point);
-}
-
-void Bounds::add(const Bounds& other) {
-    low = glm::min(low, other.low);
-    high = glm::max(high, other.high);
-}
-
 Affine Affine::inverse() const {
     // The columns of a placement need not be at right angles (a turned child of a stretched parent), so this is the
     // general inverse; axes of length zero are left out of it.

@@ -3,6 +3,7 @@
 #pragma once
 
 #define GLM_FORCE_CTOR_INIT  // a vector without a value is zero, a rotation without one turns nothing
+#include <cstring>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/gtc/quaternion.hpp>
@@ -50,8 +51,14 @@ struct Bounds {
     bool isEmpty() const { return low.x > high.x; }
     Vec3 size() const { return isEmpty() ? Vec3(0.0f) : high - low; }
     Vec3 center() const { return isEmpty() ? Vec3(0.0f) : (low + high) * 0.5f; }
-    void add(Vec3 point);
-    void add(const Bounds& other);
+    void add(Vec3 point) {
+        low = glm::min(low, point);
+        high = glm::max(high, point);
+    }
+    void add(const Bounds& other) {
+        low = glm::min(low, other.low);
+        high = glm::max(high, other.high);
+    }
 };
 
 struct Ray {
@@ -68,8 +75,42 @@ struct Affine {
     Vec3 direction(Vec3 local) const { return basis * local; }
     Affine inverse() const;  // a flat placement has none: its flat axes read as zero
 };
+Affine operator*(const Affine& outer, const Affine& inner);
+
+// The four columns of a placement, each worked on at once. The fourth number of a column means nothing.
+class AffineColumns {
+public:
+    using Column [[gnu::vector_size(16)]] = float;
+
+    explicit AffineColumns(const Affine& from)
+        : x(at(from, 0)), y(at(from, 3)), z(at(from, 6)), origin(__builtin_shuffle(at(from, 8), Order{1, 2, 3, 0})) {}
+
+    Column direction(Vec3 local) const { return x * local.x + y * local.y + z * local.z; }
+    Column point(Vec3 local) const { return direction(local) + origin; }
+
+private:
+    using Order [[gnu::vector_size(16)]] = int;
+    static_assert(sizeof(Affine) == 12 * sizeof(float));
+
+    static Column at(const Affine& from, size_t number) {
+        Column column;
+        std::memcpy(&column, reinterpret_cast<const char*>(&from) + number * sizeof(float), sizeof column);
+        return column;
+    }
+
+    Column x, y, z, origin;
+};
+
 inline Affine operator*(const Affine& outer, const Affine& inner) {
-    return {outer.basis * inner.basis, outer.basis * inner.origin + outer.origin};
+    const AffineColumns columns(outer);
+    Affine product;
+    for (int axis = 0; axis < 3; ++axis) {  // each writes a number too many, which belongs to the next
+        const AffineColumns::Column column = columns.direction(inner.basis[axis]);
+        std::memcpy(reinterpret_cast<char*>(&product) + axis * sizeof(Vec3), &column, sizeof column);
+    }
+    const AffineColumns::Column origin = columns.point(inner.origin);
+    product.origin = {origin[0], origin[1], origin[2]};
+    return product;
 }
 Bounds transformed(const Bounds& bounds, const Affine& placement);
 

@@ -93,7 +93,7 @@ void DrawList::prepare(const View& view) {
             add(item, all.renderer(keys[index].slot), view);
     }
     constexpr size_t fewBatches = 24;
-    if (joined.size() > fewBatches && !view.isShadow) joinAcross(view);
+    if (joined.size() > fewBatches && view.isFlat && !view.isShadow) joinAcross(view);
 }
 
 void DrawList::choose(const View& view) {
@@ -134,20 +134,26 @@ void DrawList::choose(const View& view) {
 // By one digit after the other, from the last; equal keys keep their order. Digits that all keys share are left out: a
 // menu has few depths.
 void DrawList::sort() {
-    constexpr int digitBits = 11;
-    constexpr uint64_t digitMask = (1u << digitBits) - 1;
+    constexpr uint64_t digitMask = 0xff;
     uint64_t varying = 0;
     for (const Key& key : keys) varying |= key.order ^ keys.front().order;
 
+    std::array<int, 8> shifts;
+    size_t digits = 0;
+    for (; varying != 0; ++digits) {
+        shifts[digits] = std::countr_zero(varying);
+        varying &= ~(digitMask << shifts[digits]);
+    }
+    std::array<std::array<uint32_t, digitMask + 1>, 8> places;
+    for (size_t digit = 0; digit < digits; ++digit) places[digit].fill(0);
+    for (const Key& key : keys)
+        for (size_t digit = 0; digit < digits; ++digit) ++places[digit][key.order >> shifts[digit] & digitMask];
+
     sortedKeys.resize(keys.size());
-    while (varying != 0) {
-        const int shift = std::countr_zero(varying);
-        varying &= ~(digitMask << shift);
-        std::array<uint32_t, digitMask + 1> places{};
-        for (const Key& key : keys) ++places[key.order >> shift & digitMask];
+    for (size_t digit = 0; digit < digits; ++digit) {
         uint32_t place = 0;
-        for (uint32_t& count : places) place += std::exchange(count, place);
-        for (const Key& key : keys) sortedKeys[places[key.order >> shift & digitMask]++] = key;
+        for (uint32_t& count : places[digit]) place += std::exchange(count, place);
+        for (const Key& key : keys) sortedKeys[places[digit][key.order >> shifts[digit] & digitMask]++] = key;
         keys.swap(sortedKeys);
     }
 }
@@ -216,7 +222,8 @@ void DrawList::addPlace(const Affine& place) {
 }
 
 // Rows of a list (frame, icon, frame, icon ...) give a batch each, though no row touches the next: a batch may be drawn
-// together with an earlier one that looks alike if it touches nothing that is drawn in between.
+// together with an earlier one that looks alike if it touches nothing that is drawn in between. In a battle everything
+// touches, so it isn't tried there.
 void DrawList::joinAcross(const View& view) {
     areas.clear();
     leaders.clear();

@@ -111,17 +111,17 @@ void Drawables::refresh() {
     settle();
     cornerCount = sources.size() * 4;
     if (placed.size() < cornerCount) placed.resize(cornerCount * 2);
-    const bool materialsChanged = std::exchange(materialChanges, Material::lookChanges) != Material::lookChanges;
     for (const Entry& entry : entries)
-        if (materialsChanged || !isUnchanged(sources[entry.slot], items[entry.slot])) update(entry.slot);
+        if (!isUnchanged(sources[entry.slot], items[entry.slot])) update(entry.slot);
 }
 
 bool Drawables::isUnchanged(const Source& source, const Item& item) const {
     const MeshRenderer& renderer = *source.renderer;
-    return !renderer.hasMoved && renderer.isAwake() && renderer.mesh.get() == source.mesh &&
-           renderer.material.get() == item.material && renderer.castsShadows == item.castsShadows &&
-           renderer.receivesShadows == item.receivesShadows && renderer.object().layer() == item.layer &&
-           item.form != Form::Small && source.mesh && source.mesh->changes == source.meshVersion;
+    return !renderer.hasMoved && renderer.isAwake() && renderer.mesh.get() == source.mesh && renderer.material &&
+           renderer.material->look == source.materialLook && renderer.queue == source.queue &&
+           renderer.castsShadows == item.castsShadows && renderer.receivesShadows == item.receivesShadows &&
+           renderer.object().layer() == item.layer && item.form != Form::Small && source.mesh &&
+           source.mesh->changes == source.meshVersion;
 }
 
 void Drawables::update(uint32_t slot) {
@@ -134,8 +134,10 @@ void Drawables::update(uint32_t slot) {
     if (!renderer.isAwake() || !item.material || (!source.mesh && !renderer.billboards)) return;
 
     renderer.hasMoved = false;
+    source.materialLook = item.material->look;
+    source.queue = renderer.queue;
     const Affine& place = renderer.object().world();
-    item.queue = static_cast<uint16_t>(item.material->queue());
+    item.queue = renderer.queue ? renderer.queue : static_cast<uint16_t>(item.material->queue());
     item.layer = renderer.object().layer();
     item.castsShadows = renderer.castsShadows;
     item.receivesShadows = renderer.receivesShadows;

@@ -53,8 +53,9 @@ private:
     struct Source {  // as it was when its item was made
         MeshRenderer* renderer = nullptr;
         const Mesh* mesh = nullptr;
-        uint32_t meshVersion = 0;
+        uint32_t meshVersion = 0, materialLook = 0;
         uint32_t arrival = none;  // its place among the arriving
+        uint16_t queue = 0;
     };
 
     static Drawables all;
@@ -75,5 +76,4 @@ private:
     std::vector<Mesh::Corner> placed;  // four for each slot, then those of small things that are no quads
     size_t cornerCount = 0;
     uint32_t cornerChanges = 0;
-    uint32_t materialChanges = 0;
 };

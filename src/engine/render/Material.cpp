@@ -105,9 +105,7 @@ uint16_t materialsMade = 0;
 }  // namespace
 
 Material::Material(std::string name, std::shared_ptr<const Shader> shader)
-    : ownName(std::move(name)), shader(std::move(shader)), group(++materialsMade) {
-    ++lookChanges;
-}
+    : ownName(std::move(name)), shader(std::move(shader)), group(++materialsMade) {}
 
 std::shared_ptr<Material> Material::named(std::string_view name) {
     Described* described = describedAs(name);
@@ -151,7 +149,7 @@ std::shared_ptr<Material> Material::clone(std::string name) const {
     auto copy = std::make_shared<Material>(*this);
     copy->ownName = std::move(name);
     copy->group = ++materialsMade;
-    ++lookChanges;
+    copy->lookChanged();
     return copy;
 }
 
@@ -165,12 +163,12 @@ void Material::setShader(std::string_view shaderName) {
         setTexture("_MainTex", Texture::standIn());
     }
     ++changes;
-    ++lookChanges;
+    lookChanged();
 }
 
 void Material::setQueue(int queue) {
     ownQueue = queue;
-    ++lookChanges;
+    lookChanged();
 }
 int Material::queue() const { return ownQueue >= 0 ? ownQueue : shader->queue; }
 

@@ -76,7 +76,10 @@ private:
     const Ready& ready() const;
     bool looksLike(const Material& other) const;
 
-    inline static uint32_t lookChanges = 0;  // new shaders and queues, of all materials
+    void lookChanged() { look = ++allLooks; }
+
+    inline static uint32_t allLooks = 0;
+    uint32_t look = ++allLooks;  // another with each new shader or queue, and for every material
 
     std::string ownName;
     std::shared_ptr<const Shader> shader;

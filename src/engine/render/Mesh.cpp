@@ -24,6 +24,10 @@ void Mesh::setVertices(std::span<const Vec3> vertices) {
 
 void Mesh::setTriangles(std::span<const uint16_t> triangles) {
     indices.assign(triangles.begin(), triangles.end());
+    isQuad = std::ranges::equal(indices, quadTriangles);
+    uint16_t last = 0;
+    for (const uint16_t index : indices) last = std::max(last, index);
+    usedCorners = indices.empty() ? 0 : last + 1u;
     changed();
 }
 
@@ -68,20 +72,11 @@ void Mesh::computeNormals() {
 
 void Mesh::makeReady() {
     readyChanges = changes;
-    // A mesh that is rewritten every frame may hold more corners than its triangles use now.
-    const size_t used = indices.empty() ? 0 : *std::ranges::max_element(indices) + size_t{1};
-    isQuad = std::ranges::equal(indices, quadTriangles);
-    if (!isQuad) ready.resize(used);
+    if (!isQuad) ready.resize(usedCorners);
     const std::span<Corner> to = isQuad ? std::span<Corner>(readyQuad) : ready;
-    std::ranges::fill(to, Corner());
-    for (size_t i = 0; i < std::min(used, corners.size()); ++i) to[i].position = corners[i];
-    for (size_t i = 0; i < std::min(used, textureCorners.size()); ++i) to[i].uv = textureCorners[i];
-    for (size_t i = 0; i < std::min(used, tints.size()); ++i) to[i].color = packed(tints[i]);
-}
-
-uint32_t packed(const Color& color) {
-    const auto byte = [](float channel) {
-        return static_cast<uint32_t>(std::clamp(channel, 0.0f, 1.0f) * 255.0f + 0.5f);
-    };
-    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+    const size_t placed = std::min(to.size(), corners.size());
+    for (size_t i = 0; i < placed; ++i) to[i].position = corners[i];
+    for (size_t i = placed; i < to.size(); ++i) to[i].position = {};
+    for (size_t i = 0; i < to.size(); ++i) to[i].uv = i < textureCorners.size() ? textureCorners[i] : Vec2();
+    for (size_t i = 0; i < to.size(); ++i) to[i].color = i < tints.size() ? packed(tints[i]) : ~0u;
 }

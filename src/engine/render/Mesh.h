@@ -55,6 +55,7 @@ private:
     // What is read for each sprite in each frame stands together.
     uint32_t changes = 0;
     uint32_t readyChanges = ~0u;   // corners are made ready when they are drawn the first time after a change
+    uint32_t usedCorners = 0;      // by its triangles: one that is rewritten every frame may hold more
     uint16_t group = nextGroup();  // large meshes are drawn one kind after the other
     bool isQuad = false;           // four corners, with the triangles 0 1 2 and 1 3 2
     Vec3 middle;                   // of the bounds
@@ -77,4 +78,13 @@ inline std::span<const Mesh::Corner> Mesh::readyCorners() {
 
 constexpr std::array<uint16_t, 6> quadTriangles = {0, 1, 2, 1, 3, 2};
 
-uint32_t packed(const Color& color);  // a byte a channel, red first in memory
+// A byte a channel, red first in memory.
+inline uint32_t packed(const Color& color) {
+    using Channels [[gnu::vector_size(16)]] = float;
+    using Bytes [[gnu::vector_size(16)]] = int32_t;
+    Channels channels{color.r, color.g, color.b, color.a};
+    channels = channels > 0.0f ? channels : Channels{};
+    channels = channels < 1.0f ? channels : Channels{} + 1.0f;
+    const Bytes bytes = __builtin_convertvector(channels * 255.0f + 0.5f, Bytes);
+    return static_cast<uint32_t>(bytes[0] | bytes[1] << 8 | bytes[2] << 16) | static_cast<uint32_t>(bytes[3]) << 24;
+}

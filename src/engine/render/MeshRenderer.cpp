@@ -30,4 +30,7 @@ void MeshRenderer::fields(Fields& f) {
     f("material", material);
     f("castsShadows", castsShadows);
     f("receivesShadows", receivesShadows);
+    int ownQueue = queue;
+    f("queue", ownQueue);
+    queue = static_cast<uint16_t>(ownQueue);
 }

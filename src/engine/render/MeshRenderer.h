@@ -16,6 +16,7 @@ public:
     std::shared_ptr<Material> material;  // shared as well: changing it changes all its users
     bool castsShadows = false;
     bool receivesShadows = false;
+    uint16_t queue = 0;  // in place of the material's own, for what must be read above all effects; 0: the material's
 
     Material& ownMaterial();  // a copy for this renderer alone, made on the first call
     Bounds bounds() const;    // in the world; right from the start

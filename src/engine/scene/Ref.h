@@ -27,7 +27,7 @@ protected:
     Referable();
     ~Referable();
 
-    void endLife();                                // every reference reads as none, now and later
+    void endLife();                               // every reference reads as none, now and later
     void expireReferences() { ++lives[number]; }  // references taken so far read as none
     Ticket ticket() const { return {number, lives[number]}; }
 
@@ -54,8 +54,8 @@ public:
     }
     Ref(Target& object) : Ref(&object) {}
     template <class Derived>
-        requires(!std::same_as<Derived, Target> && std::convertible_to<Derived*, Target*>)
-    Ref(const Ref<Derived>& other) : Ref(static_cast<Target*>(other.get())) {}
+    requires(!std::same_as<Derived, Target> && std::convertible_to<Derived*, Target*>) Ref(const Ref<Derived>& other)
+        : Ref(static_cast<Target*>(other.get())) {}
 
     Target* get() const { return *this ? target : nullptr; }
     Target* operator->() const { return get(); }

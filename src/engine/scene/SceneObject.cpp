@@ -33,6 +33,7 @@ HookWalk& hookWalk() {
 
 // A rotation as it looks within a mirrored parent: there most things turn the other way.
 Quat mirrored(const Quat& rotation, Vec3 scaleAbove) {
+    if (scaleAbove.x >= 0.0f && scaleAbove.y >= 0.0f && scaleAbove.z >= 0.0f) return rotation;
     const Vec3 sides(std::copysign(1.0f, scaleAbove.x), std::copysign(1.0f, scaleAbove.y),
                      std::copysign(1.0f, scaleAbove.z));
     const Vec3 axis = Vec3(rotation.x, rotation.y, rotation.z) * sides * (sides.x * sides.y * sides.z);
@@ -132,7 +133,8 @@ void SceneObject::setParent(SceneObject* newParent, Reparent how) {
         for (int axis = 0; axis < 3; ++axis)
             ownScale[axis] = scaleAbove[axis] != 0.0f ? oldScale[axis] / scaleAbove[axis] : oldScale[axis];
         ownRotation = target.toLocal(oldRotation);
-        ownPosition = target.world().inverse().point(oldPosition);
+        basisIsStale = true;
+        localPlace.origin = target.world().inverse().point(oldPosition);
     }
     markMoved();
     if (target.isAlive())
@@ -235,37 +237,40 @@ void SceneObject::tellMoved() {
         if (component->hearsMoves && component->created) component->onMoved();
 }
 
+// Many scripts write the same place each frame: what does not move wakes nobody.
 void SceneObject::setLocalPosition(Vec3 position) {
-    ownPosition = position;
+    if (localPlace.origin == position) return;
+    localPlace.origin = position;
     markMoved();
 }
 
 void SceneObject::setLocalRotation(const Quat& rotation) {
+    if (ownRotation == rotation) return;
     ownRotation = rotation;
+    basisIsStale = true;
     markMoved();
 }
 
 void SceneObject::setLocalScale(Vec3 scale) {
+    if (ownScale == scale) return;
     ownScale = scale;
+    basisIsStale = true;
     markMoved();
 }
 
-const Affine& SceneObject::world() const {
-    if (worldIsStale) {
-        Mat3 basis = glm::mat3_cast(ownRotation);
-        basis[0] *= ownScale.x;
-        basis[1] *= ownScale.y;
-        basis[2] *= ownScale.z;
-        const Affine local{basis, ownPosition};
-        worldPlace = above ? above->world() * local : local;
-        worldIsStale = false;
+void SceneObject::refreshWorld() const {
+    if (basisIsStale) {
+        localPlace.basis = glm::mat3_cast(ownRotation);
+        for (int axis = 0; axis < 3; ++axis) localPlace.basis[axis] *= ownScale[axis];
+        basisIsStale = false;
     }
-    return worldPlace;
+    worldPlace = above && above->above ? above->world() * localPlace : localPlace;
+    worldIsStale = false;
 }
 
 Quat SceneObject::rotation() const {
     Quat rotation = ownRotation;
-    for (const SceneObject* object = above; object; object = object->above)
+    for (const SceneObject* object = above; object && object->above; object = object->above)
         rotation = object->ownRotation * mirrored(rotation, object->ownScale);
     return rotation;
 }

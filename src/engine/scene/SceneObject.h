@@ -66,7 +66,7 @@ public:
     Kind* getAbove() const;  // on this object or the nearest one above
 
     // place within the parent
-    Vec3 localPosition() const { return ownPosition; }
+    Vec3 localPosition() const { return localPlace.origin; }
     Quat localRotation() const { return ownRotation; }
     Vec3 localScale() const { return ownScale; }
     Vec3 localEuler() const { return toEuler(ownRotation); }
@@ -77,7 +77,10 @@ public:
     void setLocalScale(float scale) { setLocalScale(Vec3(scale)); }
 
     // place in the world
-    const Affine& world() const;
+    const Affine& world() const {
+        if (worldIsStale) refreshWorld();
+        return worldPlace;
+    }
     Vec3 position() const { return world().origin; }
     Quat rotation() const;
     Vec3 euler() const { return toEuler(rotation()); }
@@ -106,6 +109,7 @@ private:
     void collectComponents(std::vector<Component*>& found) const;
     Quat toLocal(const Quat& worldRotation) const;  // of a child
     void markMoved();
+    void refreshWorld() const;
     void tellMoved();
     void setDepth(int newDepth);
     void markDead();
@@ -118,11 +122,12 @@ private:
     std::vector<std::unique_ptr<SceneObject>> below;
     std::vector<std::unique_ptr<Component>> components;
 
-    Vec3 ownPosition;
+    mutable Affine worldPlace;
+    mutable Affine localPlace;  // within the parent; its basis follows rotation and scale when it is asked for
     Quat ownRotation;
     Vec3 ownScale{1.0f};
-    mutable Affine worldPlace;
     mutable bool worldIsStale = false;  // then it is stale for everything below as well
+    mutable bool basisIsStale = false;
 
     Layer ownLayer;
     bool activeFlag = true, awake = false;

@@ -137,9 +137,10 @@ void Template::build(const Node& node, SceneObject& object, std::vector<Filling>
     if (node.layer) object.setLayer(*node.layer);
     object.activeFlag = node.active;
     object.awake = object.above->awake && node.active;
-    object.ownPosition = node.position;
+    object.localPlace.origin = node.position;
     object.ownRotation = node.rotation;
     object.ownScale = node.scale;
+    object.basisIsStale = true;
     for (const Part& part : node.parts)
         if (Component* component = Classes::addQuietlyTo(object, part.className))
             fillings.push_back({component, &part});
