@@ -30,8 +30,9 @@ struct UsedName {
     bool isStart;  // the code adds the rest
 };
 
-// All sprites are called gSomething, and nothing else is.
+// All sprites are called gSomething, and nothing else is but an object here and there.
 std::vector<UsedName> usedNames() {
+    static const std::regex object("createCustomObject<\\w+>\\(\"\\w+\"\\)");
     static const std::regex pattern("\"(g[A-Z][A-Za-z0-9_]*)(\\{|\" *\\+)?");
     std::vector<UsedName> used;
     for (const std::string_view folder : {"src", "content/data", "content/templates"}) {
@@ -44,6 +45,7 @@ std::vector<UsedName> usedNames() {
             for (std::string line; std::getline(file, line);) {
                 ++number;
                 line.resize(std::min(line.find("//"), line.size()));
+                line = std::regex_replace(line, object, "");
                 for (std::sregex_iterator match(line.begin(), line.end(), pattern), end; match != end; ++match)
                     used.push_back({fmt::format("{}:{}", relative(entry.path(), SOURCE_DIR).string(), number),
                                     (*match)[1], (*match)[2].matched});
