@@ -36,7 +36,7 @@ bool build(GE_BaseTower& place, const std::string& kind) {
 }
 
 bool upgrade(GE_BaseTower& tower) {
-    if (!tower.hasInstallation() || tower.atMaxLevel()) return false;
+    if (!tower.hasInstallation() || tower.isDisabled() || tower.atMaxLevel()) return false;
     if (!install(tower, {.isUpgrade = true}, tower.getUpgradeCost(-1))) return false;
     GE_GameMap::instance()->TowerUpgraded();
     const int level = tower.getCurrentLevel();
@@ -47,13 +47,13 @@ bool upgrade(GE_BaseTower& tower) {
 }
 
 bool transform(GE_BaseTower& tower, int path) {
-    if (!tower.hasInstallation() || tower.hasSpecialization()) return false;
+    if (!tower.hasInstallation() || tower.isDisabled() || tower.hasSpecialization()) return false;
     if (!isUnlocked(tower.getTransormationIDByPathNum(path))) return false;
     return install(tower, {.transformPath = path}, tower.getUpgradeCost(path));
 }
 
 bool sell(GE_BaseTower& tower) {
-    if (!tower.hasInstallation()) return false;
+    if (!tower.hasInstallation() || tower.pendingDeployment) return false;
     GE_GameMap::instance()->giveBuildMoney(static_cast<int>(tower.getSellValue()));
     tower.sell();
     return true;

@@ -5,14 +5,13 @@
 
 #include "battle/core/GE_SubSys_UnitManager.h"
 #include "battle/map/GE_GameMap.h"
+#include "battle/map/TowerOrders.h"
 #include "driver/GE_Main.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/TowerTable.h"
-#include "gamedata/player/AchievementManager.h"
-#include "gamedata/player/Progress.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
 #include "hud/widgets/UIO_TowerBuildInfo.h"
 
@@ -21,12 +20,6 @@ namespace {
 constexpr float largeButtons = 150.0f, smallButtons = 115.0f;  // from the menu's middle
 
 void play(std::string_view sound, float volume) { RVSoundManager::instance()->playSoundByName(sound, false, volume); }
-
-// A kind of tower comes with the level after its own.
-bool isUnlocked(std::string_view name) {
-    const TowerKind* kind = TowerTable::towerKindNamed(name);
-    return kind && kind->techLevel < Progress::getTechLevel();
-}
 
 std::string_view iconOf(std::string_view name, bool unlocked) {
     const TowerKind* kind = TowerTable::towerKindNamed(name);
@@ -71,8 +64,8 @@ void TowerMenus::followTower() {
     constexpr float topBar = 82.0f, heroCards = 115.0f, unitDisplay = 60.0f, badges = 125.0f, badgesTop = 265.0f;
     const SceneObject& place = tower->turretloc ? *tower->turretloc : tower->object();
     screen.updateHUDItemLocationOnMapItem(place.position(), *ring, {});
-    const float y = std::clamp(ring->y(), screen.bottomBorder() + unitDisplay + toBottom,
-                               screen.topBorder() - topBar - toTop);
+    const float y =
+        std::clamp(ring->y(), screen.bottomBorder() + unitDisplay + toBottom, screen.topBorder() - topBar - toTop);
     // The badges fill the lower right corner only; it swerves on its way down.
     const float belowTheirTop = screen.bottomBorder() + badgesTop + toBottom + badges - y;
     const float right = screen.rightBorder() - std::clamp(belowTheirTop, 0.0f, badges) - toSide;
@@ -93,26 +86,26 @@ Kind& TowerMenus::add(const UIO_RadialMenuItem_Base::Look& look, const Place& pl
 void TowerMenus::offerBuildings() {
     float degrees = -45.0f;
     for (const std::string kind : {"gatling", "pulseCannon", "rocket", "shock"}) {
-        const bool unlocked = kind == "gatling" || isUnlocked(kind);
+        const bool unlocked = TowerOrders::isUnlocked(kind);
         auto& button = add<UIO_TowerBuildBtn>({.icon = iconOf(kind, unlocked), .kind = kind}, {degrees, largeButtons});
         degrees -= 90.0f;
         button.techUnlocked = unlocked;
-        link(button, {.sound = BruntkeepAssets::sfx().sfx_buildTower,
-                      .reach = 1.2f,
-                      .preview = kind,
-                      .give = [this, kind](int price) { build(kind, price); }});
+        link(button,
+             {.sound = BruntkeepAssets::sfx().sfx_buildTower, .reach = 1.2f, .preview = kind, .give = [this, kind] {
+                  build(kind);
+              }});
     }
 }
 
 void TowerMenus::offerWork() {
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
     link(add<UIO_TowerUpgradeBtn>({.icon = "gIconUpgrade"}, {45.0f, largeButtons}),
-         {.sound = sounds.sfx_buildTower, .reach = 1.1f, .give = [this](int price) { upgrade(price); }});
+         {.sound = sounds.sfx_buildTower, .reach = 1.1f, .give = [this] { endOrder(TowerOrders::upgrade(*tower)); }});
     if (!GE_GameMap::instance()->tutorialMode())
         link(add<UIO_TowerSellBtn>({.icon = "gTowerBuildSellIcon", .isSmall = true}, {-70.0f, smallButtons}),
-             {.sound = sounds.sfx_uiCoins, .give = [this](int price) { sell(price); }});
+             {.sound = sounds.sfx_uiCoins, .give = [this] { sell(); }});
     link(add<UIO_TowerRepairBtn>({.icon = "gTowerBuildRepairIcon", .isSmall = true}, {-17.0f, smallButtons}),
-         {.sound = sounds.sfx_buildTower, .give = [this](int price) { repair(price); }});
+         {.sound = sounds.sfx_buildTower, .give = [this] { repair(); }});
     if (!tower->hasSpecialization()) offerTransformations();
 }
 
@@ -123,13 +116,13 @@ void TowerMenus::offerTransformations() {
     for (const int path : {1, 2}) {
         const std::string& kind = path == 1 ? now->transformLinkB : now->transformLinkC;
         if (kind.empty()) continue;
-        const bool unlocked = isUnlocked(kind);
+        const bool unlocked = TowerOrders::isUnlocked(kind);
         auto& button = add<UIO_TowerUpgradeBtn>({.icon = iconOf(kind, unlocked)}, {degrees, largeButtons});
         degrees += 90.0f;
         button.techUnlocked = unlocked;
         button.typeSlot = path;
-        link(button, {.sound = BruntkeepAssets::sfx().sfx_uiNotice, .reach = 1.5f, .give = [this, path](int price) {
-                          transform(path, price);
+        link(button, {.sound = BruntkeepAssets::sfx().sfx_uiNotice, .reach = 1.5f, .give = [this, path] {
+                          endOrder(TowerOrders::transform(*tower, path));
                       }});
         auto& entrance = button.object().add<UI_Transition_Item>();
         entrance.SetFadeMove(0.0f, {0.0f, 16.0f}, 0.8f, 0.15f);
@@ -147,57 +140,30 @@ void TowerMenus::link(UIO_RadialMenuItem_Base& button, Order order) {
         if (!wasClicked(touch)) return;
         const bool isAllowed = button.isAllowed();
         RVSoundManager::instance()->playSoundObj(isAllowed ? order.sound : BruntkeepAssets::sfx().sfx_uiNegative);
-        if (isAllowed) order.give(button.cost().value_or(0));
+        if (isAllowed) order.give();
     };
     screen.setObjectInteraction(button, handler, {.reach = order.reach});
 }
 
 // orders
 
-void TowerMenus::build(const std::string& kind, int price) {
+void TowerMenus::build(const std::string& kind) {
     hidePreview();
-    GE_GameMap& map = *GE_GameMap::instance();
-    if (!map.setTowerInstallationInMotion(*tower, {.buildName = kind})) return;
-    map.spendBuildMoney(price);
-    map.TowerBuilt(TowerTable::getTowerType(kind));
-    endOrder();
+    endOrder(TowerOrders::build(*tower, kind));
 }
 
-void TowerMenus::upgrade(int price) {
-    GE_GameMap& map = *GE_GameMap::instance();
-    if (!map.setTowerInstallationInMotion(*tower, {.isUpgrade = true})) return;
-    map.spendBuildMoney(price);
-    map.TowerUpgraded();
-    const int level = tower->getCurrentLevel();
-    AchievementManager::AchievementTowerUpgraded(level);
-    if (tower->towerType == GE_GameConst::towerArchType::disruptorchet)
-        AchievementManager::AchievementDeathbeamerUpgraded(level);
-    endOrder();
-}
-
-void TowerMenus::transform(int path, int price) {
-    GE_GameMap& map = *GE_GameMap::instance();
-    if (!map.setTowerInstallationInMotion(*tower, {.transformPath = path})) return;
-    map.spendBuildMoney(price);
-    endOrder();
-}
-
-void TowerMenus::sell(int price) {
-    GE_GameMap::instance()->giveBuildMoney(price);
-    tower->sell();
+void TowerMenus::sell() {
+    TowerOrders::sell(*tower);
     GE_SubSys_UnitManager::instance()->deselectUnits();
 }
 
-// Who can't pay it all gets as much of the damage mended as he pays for.
-void TowerMenus::repair(int price) {
-    GE_GameMap& map = *GE_GameMap::instance();
-    const int paid = std::min(price, map.buildMoney());
-    map.spendBuildMoney(paid);
-    tower->repair(tower->getDamageP() * static_cast<float>(paid) / static_cast<float>(price), true);
-    play("towerRepair", paid < price ? 0.45f : 0.9f);
+void TowerMenus::repair() {
+    TowerOrders::repair(*tower);
+    play("towerRepair", tower->getHealthP() < 1.0f ? 0.45f : 0.9f);
 }
 
-void TowerMenus::endOrder() {
+void TowerMenus::endOrder(bool isDone) {
+    if (!isDone) return;
     play("complex2", 0.5f);
     GE_SubSys_UnitManager::instance()->deselectUnits();  // which closes the menu
 }

@@ -44,17 +44,14 @@ private:
         SfxItem sound;
         float reach = 1.0f;        // of the button
         std::string preview = {};  // the kind of tower that is shown while the button is held
-        std::function<void(int price)> give;
+        std::function<void()> give;
     };
     void link(UIO_RadialMenuItem_Base& button, Order order);
 
-    // Orders. Their button has just said that they are allowed.
-    void build(const std::string& kind, int price);
-    void upgrade(int price);
-    void transform(int path, int price);
-    void sell(int price);
-    void repair(int price);
-    void endOrder();
+    void build(const std::string& kind);
+    void sell();
+    void repair();
+    void endOrder(bool isDone);  // if not, the menu stays
 
     void showPreview(const std::string& kind);
     void hidePreview();
