@@ -188,12 +188,14 @@ private:
 
     // steps of the camera
     void updateCamera(bool atOnce);
-    void panView();
+    const Touch* panFinger() const;  // none: it has left the screen
+    void panView(Vec2 finger);
+    std::optional<Vec3> groundUnder(Vec2 screen) const;
     void followFocus();
     void keepWithinLimits();
     void aimCamera();
     void holdZoomPoint(float easing);
-    void zoomAround(Vec3 screen);
+    void zoomAround(Vec2 screen);
     void countSecretTap(Vec3 position);
 
     // ---- of the scene
@@ -251,12 +253,12 @@ private:
     Vec3 goal, place;
     float zoomLevel = 0.0f;
     bool isPanning = false;
-    Vec3 panFrom;
+    std::optional<Vec3> panFrom;  // the ground under the finger
     float pannedX = 0.0f, pannedZ = 0.0f;  // in all, for the tutorial
     Ref<const RVBaseObject> focusObject;
     Vec2 focusStrength;  // of x and z; runs out
     bool focusIsNew = false;
-    std::optional<std::pair<Vec3, Vec3>> zoomPoint;  // on the screen, and the ground that was there
+    std::optional<std::pair<Vec2, Vec3>> zoomPoint;  // on the screen, and the ground that was there
     float shakeAmplitude = 0.0f, shakePhase = 0.0f;
 
     static constexpr Vec3 secretPlace{-560.0f, 0.0f, -960.0f};  // on the first level

@@ -78,6 +78,12 @@ bool GE_GameMap::getGroundCoordinateFromScreenInput(Vec3 screen, Vec3& groundPoi
     return hit.has_value();
 }
 
+std::optional<Vec3> GE_GameMap::groundUnder(Vec2 screen) const {
+    Vec3 point;
+    if (!getGroundCoordinateFromScreenInput(Vec3(screen, 0.0f), point)) return std::nullopt;
+    return point;
+}
+
 // the frame
 
 void GE_GameMap::updateCamera(bool atOnce) {
@@ -85,7 +91,9 @@ void GE_GameMap::updateCamera(bool atOnce) {
     const Setting setting = GE_Main::currentPerformanceSetting;
     zoomLevel = std::min(zoomLevel, setting == Setting::low ? 0.6f : setting == Setting::medium ? 0.7f : 0.75f);
 
-    if (isPanning) panView();
+    const Touch* finger = isPanning ? panFinger() : nullptr;
+    isPanning = finger;  // it may have left while the map wasn't told: in a pause, or over a button
+    if (finger) panView(finger->position);
     if (focusStrength.x > 0.0f || focusStrength.y > 0.0f) followFocus();
     goal.y = goalHeight;
     keepWithinLimits();
@@ -101,7 +109,7 @@ void GE_GameMap::updateCamera(bool atOnce) {
         shake = shakeAmplitude * std::sin(shakePhase);
     }
     view->object().setPosition(place + Vec3(0.0f, shake, 0.0f));
-    if (isPanning) getGroundCoordinateFromScreenInput(_lastInputPosition, panFrom);
+    if (finger) panFrom = groundUnder(finger->position);
     aimCamera();
     if (zoomPoint) holdZoomPoint(easing);
 
@@ -113,11 +121,17 @@ void GE_GameMap::updateCamera(bool atOnce) {
     overlayView->fieldOfView = view->fieldOfView;
 }
 
-// The ground under the finger stays there.
-void GE_GameMap::panView() {
-    Vec3 now;
-    if (!getGroundCoordinateFromScreenInput(_lastInputPosition, now)) return;
-    const Vec3 moved = now - panFrom;
+const Touch* GE_GameMap::panFinger() const {
+    const auto fingers = Input::touches();
+    const auto finger = std::ranges::find(fingers, _activePanFingerID, &Touch::finger);
+    return finger == fingers.end() ? nullptr : &*finger;
+}
+
+// The ground under the finger stays there. Two fingers zoom: the one that is left takes hold where it is then.
+void GE_GameMap::panView(Vec2 finger) {
+    const auto now = groundUnder(finger);
+    if (!now || !panFrom || Input::touches().size() > 1) return;
+    const Vec3 moved = *now - *panFrom;
     pannedX += std::abs(moved.x);
     pannedZ += std::abs(moved.z);
     goal -= Vec3(moved.x, 0.0f, moved.z);
@@ -127,8 +141,8 @@ void GE_GameMap::panView() {
 void GE_GameMap::followFocus() {
     constexpr float wellWithin = 0.75f;  // of the half screen
     focusStrength -= RVTime::deltaTime;
-    Vec3 center;
-    if (!focusObject || !getGroundCoordinateFromScreenInput(screenCenter(), center)) return;
+    const auto center = groundUnder(Vec2(screenCenter()));
+    if (!focusObject || !center) return;
     const Vec3 target = focusObject->object().position();
     const Vec3 middle = screenCenter(), seen = view->toScreen(target);
     const Vec2 distance(std::abs((middle.x - seen.x) / middle.x), std::abs((middle.y - seen.y) / middle.y));
@@ -136,8 +150,8 @@ void GE_GameMap::followFocus() {
         if (distance[axis] < wellWithin) focusStrength[axis] *= focusIsNew ? 0.0f : 0.9f;
     focusIsNew = false;
     const Vec2 pull = glm::clamp(focusStrength, 0.0f, 1.0f) * distance * RVTime::delta10;
-    goal.x += (target.x - center.x) * pull.x;
-    goal.z += (target.z - center.z) * pull.y;
+    goal.x += (target.x - center->x) * pull.x;
+    goal.z += (target.z - center->z) * pull.y;
 }
 
 void GE_GameMap::keepWithinLimits() {
@@ -165,12 +179,12 @@ void GE_GameMap::aimCamera() {
 // What was under the fingers when they began to zoom comes back under them.
 void GE_GameMap::holdZoomPoint(float easing) {
     const auto [screen, before] = *std::exchange(zoomPoint, std::nullopt);
-    Vec3 now;
-    if (easing <= 0.0f || !getGroundCoordinateFromScreenInput(screen, now)) return;  // paused, or beside the ground
-    const Vec3 slipped(now.x - before.x, 0.0f, now.z - before.z);
+    const auto now = groundUnder(screen);
+    if (easing <= 0.0f || !now) return;  // paused, or beside the ground
+    const Vec3 slipped(now->x - before.x, 0.0f, now->z - before.z);
     goal -= slipped / easing;
     place -= slipped * easing;
-    view->object().setPosition(place);
+    view->object().setPosition(view->object().position() - slipped * easing);
 }
 
 // touches
@@ -179,7 +193,8 @@ bool GE_GameMap::handleDown(int finger, Vec3 position) {
     if (holdingFF) return false;
     BattleField::handleDown(finger, position);
     _activePanFingerID = finger;
-    isPanning = getGroundCoordinateFromScreenInput(position, panFrom);
+    isPanning = true;
+    panFrom = groundUnder(Vec2(position));
     return false;
 }
 
@@ -200,38 +215,37 @@ bool GE_GameMap::handleUp(int finger, Vec3 position) {
 void GE_GameMap::countSecretTap(Vec3 position) {
     constexpr float radius = 60.0f, secondsOfJoy = 1000.0f;
     constexpr int knocks = 13;
-    Vec3 point;
     if (LevelList::currentLevelNum != 0 || GE_Main::instance()->endlessMode) return;
-    if (!getGroundCoordinateFromScreenInput(position, point) || glm::distance(point, secretPlace) >= radius) return;
+    const auto point = groundUnder(Vec2(position));
+    if (!point || glm::distance(*point, secretPlace) >= radius) return;
     if (++secretTaps != knocks) return;
     GE_Main::instance()->handConsoleCommand_unlocklevels();
     gibFountainSeconds = secondsOfJoy;
 }
 
-void GE_GameMap::zoomAround(Vec3 screen) {
-    Vec3 point;
-    if (getGroundCoordinateFromScreenInput(screen, point)) zoomPoint = {screen, point};
+void GE_GameMap::zoomAround(Vec2 screen) {
+    if (const auto point = groundUnder(screen)) zoomPoint = {screen, *point};
 }
 
 constexpr float zoomPerPinch = 0.003f;
 
 bool GE_GameMap::handlePinchClose(float magnitude, float ratio, Vec3 centroid) {
     if (holdingFF) return false;
-    zoomAround(centroid);
+    zoomAround(Vec2(centroid));
     setZoom(zoomLevel - magnitude * zoomPerPinch * ratio);
     return false;
 }
 
 bool GE_GameMap::handlePinchOpen(float magnitude, float ratio, Vec3 centroid) {
     if (holdingFF) return false;
-    zoomAround(centroid);
+    zoomAround(Vec2(centroid));
     setZoom(zoomLevel + magnitude * 3.0f * zoomPerPinch * ratio);
     return false;
 }
 
 bool GE_GameMap::handleMouseWheel(float steps, Vec3 pointer) {
     if (holdingFF || steps == 0.0f) return false;
-    zoomAround(pointer);
+    zoomAround(Vec2(pointer));
     const float step = Input::isHeld(Key::Shift) ? 1.0f : 0.1f;
     setZoom(zoomLevel + (steps > 0.0f ? step : -step));
     return false;
