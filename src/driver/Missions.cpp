@@ -2,6 +2,7 @@
 #include "driver/BattleMap.h"
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
+#include "engine/resources/Resources.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -40,6 +41,7 @@ void GE_Main::beginPendingLevel() {
     }
     const bool isTutorial = currentMap == "tutorial" && !endlessMode;
     currentState = gameState::mission_running;
+    Resources::keepAll(true);
     newTechlevel = endlessMode ? 0 : GE_GameData::currentLevelNum + 1;
     gameMap->setTutorialMode(isTutorial);
     if (!gameMap->loadMapAndMission(currentMap, "missions/" + currentMap + "_" + currentMission)) {
@@ -62,6 +64,7 @@ void GE_Main::closeGame() {
     resetTimeScales();
     currentState = gameState::menu;
     gameMap->clearMap();
+    Resources::keepAll(false);
 }
 
 void GE_Main::endLevel() {

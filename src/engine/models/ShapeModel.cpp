@@ -7,6 +7,7 @@
 #include <ranges>
 
 #include "engine/log/Log.h"
+#include "engine/resources/Resources.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/SceneObject.h"
 
@@ -59,6 +60,7 @@ void ShapeModel::fields(Fields& f) {
         known.paintsUsed = reader.paintsUsed();
     }
     paintsUsed = &known.paintsUsed;
+    Resources::keep(mesh);
 }
 
 void ShapeModel::readRepaint(std::string_view text, const std::string& place) {

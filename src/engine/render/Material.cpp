@@ -113,9 +113,9 @@ std::shared_ptr<Material> Material::named(std::string_view name) {
         logError("there is no material '{}'", name);
         return standIn()->clone(std::string(name));
     }
-    if (std::shared_ptr<Material> known = described->made.lock()) return known;
-    std::shared_ptr<Material> material = MaterialReader(*described).read();
-    described->made = material;
+    std::shared_ptr<Material> material = described->made.lock();
+    if (!material) described->made = material = MaterialReader(*described).read();
+    Resources::keep(material);  // its pictures stay with it
     return material;
 }
 

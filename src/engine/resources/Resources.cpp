@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <fstream>
+#include <unordered_set>
 
 namespace {
 
 std::filesystem::path root = "content";
+
+bool keepsAll = false;
+std::unordered_set<std::shared_ptr<const void>> kept;
 
 std::filesystem::path withEnding(std::string_view path, std::string_view ending) {
     std::filesystem::path file = root / path;
@@ -59,6 +63,15 @@ std::vector<std::string> list(std::string_view folderPath) {
     std::ranges::sort(paths);
     paths.erase(std::ranges::unique(paths).begin(), paths.end());
     return paths;
+}
+
+void keepAll(bool on) {
+    keepsAll = on;
+    if (!on) kept.clear();
+}
+
+void keep(const std::shared_ptr<const void>& made) {
+    if (keepsAll) kept.insert(made);
 }
 
 }  // namespace Resources

@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -26,5 +27,10 @@ std::optional<XmlElement> xml(std::string_view path);  // a file that is not XML
 
 // Paths (without ending) of the files directly in a folder, in alphabetical order.
 std::vector<std::string> list(std::string_view folderPath);
+
+// What is made of the content goes with its last user. While a level is played it stays: the next crab of a kind that
+// has died out should not have to be modelled again.
+void keepAll(bool on);  // false: lets go of what was kept
+void keep(const std::shared_ptr<const void>& made);
 
 }  // namespace Resources

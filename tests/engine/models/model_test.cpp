@@ -134,6 +134,21 @@ TEST_F(Models, EqualOnesShareTheirMesh) {
     EXPECT_NE(make(crate).mesh, make(R"(<ShapeModel><box size="9 9 8"/></ShapeModel>)").mesh);
 }
 
+TEST_F(Models, StayInMemoryUntilTheLevelEnds) {
+    const auto makeAndForget = [&] {
+        ShapeModel& model = make(R"(<ShapeModel><box size="1 2 3"/></ShapeModel>)");
+        const std::weak_ptr<const Mesh> mesh = model.mesh;
+        Scene::reset();
+        return mesh;
+    };
+    EXPECT_TRUE(makeAndForget().expired());
+    Resources::keepAll(true);
+    const std::weak_ptr<const Mesh> kept = makeAndForget();
+    EXPECT_FALSE(kept.expired());
+    Resources::keepAll(false);
+    EXPECT_TRUE(kept.expired());
+}
+
 TEST_F(Models, MistakesNameTheirLine) {
     make(
         "<ShapeModel>\n<box size='4 4'/>\n<bax/>\n<ball sise='3' ring='3'/>\n<box paint='braz'/>\n<part "
