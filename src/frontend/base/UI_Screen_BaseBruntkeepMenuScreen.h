@@ -34,6 +34,11 @@ public:
     float GetPanelHalfWidth() const;   // two side by side
     float GetPanelThirdWidth() const;  // three
 
+    // An object of that kind with a button on it, as large as the button.
+    template <class Kind>
+    Kind* createTypedLabeledRectangularBtn(std::string_view label, const Color& baseColor, const Color& labelColor,
+                                           float scaleX = 1.0f, float scaleY = 1.0f);
+
     // A question or a message in front of everything. There is one at a time: a new one takes its place. When an
     // answer's function runs, the pop-up is gone already, so it may open the next one.
     struct Confirmation {
@@ -72,7 +77,7 @@ public:
 
 protected:
     static bool buyRevival(std::string_view heroName);  // false if the player can't, or need not
-    void showNextRevived();  // closes the pop-up about a hero
+    void showNextRevived();                             // closes the pop-up about a hero
 
     Ref<RVBaseObject> baseElementContainer;  // holds the header
     Ref<RVSpriteString> _screenTitle;
@@ -102,3 +107,17 @@ private:
     Ref<RVBaseObject> _newUnlockBox;
     std::deque<HeroRecord> heroesToRevive;  // of whom the player has to hear yet
 };
+
+template <class Kind>
+Kind* UI_Screen_BaseBruntkeepMenuScreen::createTypedLabeledRectangularBtn(std::string_view label,
+                                                                          const Color& baseColor,
+                                                                          const Color& labelColor, float scaleX,
+                                                                          float scaleY) {
+    Kind* made = createCustomObject<Kind>("LabelButton" + std::string(label));
+    RVBaseObject* button = createLabeledRectangularBtn(label, "", "", baseColor, labelColor, scaleX, scaleY);
+    button->object().setParent(&made->object());
+    button->LPZ();
+    made->setW(button->w());
+    made->setH(button->h());
+    return made;
+}
