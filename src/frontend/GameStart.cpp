@@ -9,6 +9,8 @@
 #include "engine/scene/Classes.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/screens/GameHooks.h"
+#include "frontend/encyclopedia/UI_Screen_Credits.h"
+#include "frontend/encyclopedia/UI_Screen_Encyclopedia.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"
 #include "frontend/levels/UI_Screen_LoadingInterstitial.h"
 #include "frontend/levels/UI_Screen_MissionView.h"
@@ -46,6 +48,8 @@ const std::vector<ScreenEntry> screens = {
     {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
     {"manageTeam", addScreen<UI_Screen_ManageTeam>},
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},
+    {"encyclopedia", addScreen<UI_Screen_Encyclopedia>},
+    {"credits", addScreen<UI_Screen_Credits>},
     {"gameplay", addScreen<UI_Screen_Gameplay>},
 };
 

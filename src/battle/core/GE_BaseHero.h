@@ -183,6 +183,7 @@ private:
     void shrinkRepairGun();
 
     // set-up
+    bool isStranger() const;
     void equipWeapon();
     void equipArmour();
     void chooseAnimations();

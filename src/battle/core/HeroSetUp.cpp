@@ -92,17 +92,23 @@ void GE_BaseHero::initEquipment() {
     equipArmour();
 }
 
+// A menu's model of somebody who is in no team. He wears what his class starts with, and nobody owns that.
+bool GE_BaseHero::isStranger() const { return isInUI && datafile->teamIndex < 0; }
+
 void GE_BaseHero::equipWeapon() {
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
-    if (!assets.checkWeaponExists(datafile->getWeaponPrefabName())) {
+    std::string name;
+    if (isStranger()) {
+        if (const auto own = GE_GameData::createDefaultWeaponByClass(datafile->heroClass)) name = own->prefabName;
+    } else if (name = datafile->getWeaponPrefabName(); !assets.checkWeaponExists(name)) {
         if (datafile->equippedWpnID >= 0) GE_GameData::purgeMissingWeapon(datafile->equippedWpnID);
         GE_GameData::createDefaultWeaponForHero(*datafile);
         if (GE_HeroWeapon* weapon = GE_GameData::getWeaponByID(datafile->equippedWpnID)) weapon->owner = firstName(*datafile);
         GE_GameData::dataSave_wpnInventory();
         GE_GameData::dataSave_heroTeam();
+        name = datafile->getWeaponPrefabName();
     }
-    if (const Template* prefab = assets.getHeroWeaponByName(datafile->getWeaponPrefabName()))
-        setWeaponFromPrefab(*prefab, handR.get());
+    if (const Template* prefab = assets.getHeroWeaponByName(name)) setWeaponFromPrefab(*prefab, handR.get());
 }
 
 void GE_BaseHero::chooseAnimations() {
@@ -125,15 +131,19 @@ void GE_BaseHero::chooseAnimations() {
 
 void GE_BaseHero::equipArmour() {
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
-    if (!assets.checkArmourExists(datafile->getArmourPrefabName())) {
+    std::string name;
+    if (isStranger()) {
+        if (const auto own = GE_GameData::createDefaultArmourByClass(datafile->heroClass)) name = own->prefabName;
+    } else if (name = datafile->getArmourPrefabName(); !assets.checkArmourExists(name)) {
         logWarning("hero's armour doesn't exist, replacing with new class-based default armour");
         if (datafile->equippedArmourID >= 0) GE_GameData::purgeMissingArmour(datafile->equippedArmourID);
         GE_GameData::createDefaultArmourForHero(*datafile);
         if (GE_HeroArmour* armour = GE_GameData::getArmourByID(datafile->equippedArmourID)) armour->owner = firstName(*datafile);
         GE_GameData::dataSave_armourInventory();
         GE_GameData::dataSave_heroTeam();
+        name = datafile->getArmourPrefabName();
     }
-    const Template* prefab = assets.getHeroArmourByName(datafile->getArmourPrefabName());
+    const Template* prefab = assets.getHeroArmourByName(name);
     GE_BaseArmour* armour = prefab ? setArmourFromPrefab(*prefab) : nullptr;
     if (!armour) return;
     const std::string_view className = datafile->getDefaultArmourPrefabName();

@@ -147,7 +147,7 @@ void GE_TurretVelocadrone::updateInternalVales() {
 void GE_TurretVelocadrone::launchDrone() {
     const TemplateList& kinds = BruntkeepAssets::instance()->revuriza_velocadrones;
     const auto index = static_cast<size_t>(towerLevel - 1);
-    if (drone || !WeaponOwner() || index >= kinds.size()) return;
+    if (drone || !WeaponOwner() || WeaponOwner()->isInUI || index >= kinds.size()) return;
     drone = GE_SubSys_UnitManager::instance()->spawnSupportVehicle(*kinds[index], object().position());
     if (!drone) return;
     drone->spawnerUnit = WeaponOwner();

@@ -11,6 +11,8 @@ public:
     void addButton(RVBaseObject& button, std::function<void()> act, const TouchOptions& options = {});  // as onClick()
     void step(const RVBaseObject& window);  // once a frame; the mouse wheel counts while the pointer is on the window
 
+    bool isHeld() const { return finger != none; }
+
     // How far the list has moved up: 0 at its start, its length at its end. Units of the layouts.
     float offset() const { return place; }
     float length() const { return range; }

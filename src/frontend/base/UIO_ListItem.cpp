@@ -7,11 +7,16 @@
 #include "framework/tools/RVTime.h"
 
 void UIO_ListItem::buildPanel(std::string_view title, float width, float panelHeight, const Color& color) {
-    headerObj = uiScreen()->createCustomObject<UIO_SlicedPanel>("row");
-    headerObj->initObject("gFrameWithThinTitle", title, width, panelHeight, color);
-    headerObj->object().setParent(&object());
-    headerObj->LPZ();
-    height = panelHeight;
+    auto& panel = *uiScreen()->createCustomObject<UIO_SlicedPanel>("row");
+    panel.initObject("gFrameWithThinTitle", title, width, panelHeight, color);
+    takePanel(panel);
+}
+
+void UIO_ListItem::takePanel(UIO_SlicedPanel& panel) {
+    headerObj = panel;
+    panel.object().setParent(&object());
+    panel.LPZ();
+    height = panel.h();
 }
 
 void UIO_ListItem::buildBox(std::string_view title, float width, const Color& titleColor) {

@@ -22,6 +22,8 @@ public:
     void onStep() override;
 
 protected:
+    void takePanel(UIO_SlicedPanel& panel);  // a frame of its own kind
+
     virtual void onOpened() {}
     virtual void onClosed() {}
 
