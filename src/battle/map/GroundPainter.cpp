@@ -14,7 +14,8 @@
 namespace {
 
 // Each draws when it is told to, and never by itself.
-Camera& addCamera(SceneObject& tile, std::string_view name, const std::shared_ptr<Texture>& picture, Vec3 place, float pitch) {
+Camera& addCamera(SceneObject& tile, std::string_view name, const std::shared_ptr<Texture>& picture, Vec3 place,
+                  float pitch) {
     SceneObject& object = SceneObject::create(std::string(name), &tile);
     object.setActive(false);
     object.setPosition(tile.position() + place);
@@ -29,6 +30,7 @@ Camera& addCamera(SceneObject& tile, std::string_view name, const std::shared_pt
 }  // namespace
 
 void GroundPainter::createTiles(const GE_LevelArrangement& level) {
+    stain = Material::create("stain", "Custom/Stain");
     const int size = GE_Main::currentPerformanceSetting == GE_Main::performanceSetting::low ? 512 : 1024;
     const int rows = tilesOf(level.groundConfig).rows;
     for (int index = 0; const Ref<MeshRenderer>& tile : level.groundList) {  // column by column
@@ -93,8 +95,8 @@ void GroundPainter::paintShadows(const std::vector<GE_BaseScenery*>& scenery) {
         for (GE_BaseScenery* piece : scenery) {
             if (!piece->originalMaterial) continue;
             const float height = piece->object().get<MeshRenderer>()->bounds().size().y;
-            const float length = piece->autoAdjustShadow ? std::clamp(height / 250.0f, 0.1f, 2.5f)
-                                                         : piece->shadowLengthMultiplyer;
+            const float length =
+                piece->autoAdjustShadow ? std::clamp(height / 250.0f, 0.1f, 2.5f) : piece->shadowLengthMultiplyer;
             const Vec3 aside(72.5f * share * length - 2.5f, 0.0f, -2.5f - 67.5f * share * length);
             piece->object().setLocalPosition(piece->originalPosition + aside);
         }
@@ -134,7 +136,7 @@ void GroundPainter::step() {
     secondsToNextTile -= RVTime::deltaTime;
     if (secondsToNextTile >= 0.0f) return;
     secondsToNextTile = 0.5f;
-    tiles[nextTile].camera->render();
+    paintDebris(tiles[nextTile]);
     nextTile = (nextTile + 1) % tiles.size();
     std::erase_if(debris, [](const Ref<GE_DynamicGroundRenderable>& piece) {
         if (!piece) return true;
@@ -142,6 +144,16 @@ void GroundPainter::step() {
         piece->staggeredOutro = Random::uniform();  // painted on every tile: it may go
         return true;
     });
+}
+
+// Pieces leave a stain, and keep their looks until they go.
+void GroundPainter::paintDebris(const Tile& tile) const {
+    std::vector<std::pair<MeshRenderer*, std::shared_ptr<Material>>> looks;
+    for (const Ref<GE_DynamicGroundRenderable>& piece : debris)
+        if (MeshRenderer* picture = piece ? piece->object().get<MeshRenderer>() : nullptr)
+            looks.emplace_back(picture, std::exchange(picture->material, stain));
+    tile.camera->render();
+    for (auto& [picture, material] : looks) picture->material = std::move(material);
 }
 
 // absence

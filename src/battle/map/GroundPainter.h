@@ -13,6 +13,7 @@
 class GE_BaseScenery;
 class GE_DynamicGroundRenderable;
 class GE_LevelArrangement;
+class Material;
 class MeshRenderer;
 class RVBaseObject;
 
@@ -38,11 +39,13 @@ private:
         Ref<Camera> shadowCamera;  // none where lights throw shadows
     };
     void addTile(MeshRenderer& tile, std::string name, int size);
+    void paintDebris(const Tile& tile) const;
 
     std::vector<Tile> tiles;
     std::vector<std::shared_ptr<Texture>> pictures;
     std::vector<Image> copies;  // while the game is away
     std::vector<Ref<GE_DynamicGroundRenderable>> debris;
+    std::shared_ptr<Material> stain;  // what debris leaves on the ground
     float secondsToNextTile = 0.0f;
     size_t nextTile = 0;
 };
