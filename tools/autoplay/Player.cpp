@@ -224,7 +224,7 @@ class Careful : public Player {
         int alike = 0;
         for (const GE_BaseTower* other : standingTowers()) alike += other->towerIDName == plan.kind;
         const float variety = plan.work == Work::Upgrade ? 1.0f : std::pow(0.75f, static_cast<float>(alike));
-        plan.worth = gain * variety * coverage(placeOf(*plan.tower), kind.range) / std::max(plan.price, 1.0f);
+        plan.worth = gain * variety * coverage(*plan.tower, kind.range) / std::max(plan.price, 1.0f);
         if (!heals && !onlyFlyers && plan.worth > best.worth) best = plan;
     }
 
@@ -236,18 +236,26 @@ class Careful : public Player {
         return grown(kind.dmg, kind.dmgInc) * rate * duty;
     }
 
-    // How much of the roads lies within reach; the last bends count most.
-    static float coverage(Vec3 place, float range) {
+    // How much of the roads lies within reach. The last bends count most, and what other towers guard counts less.
+    static float coverage(const GE_BaseTower& tower, float range) {
+        const Vec3 place = placeOf(tower);
+        const std::vector<GE_BaseTower*> guards = standingTowers();
         float covered = 0.1f;
         for (int path = 0; units().checkPathExists(path); ++path) {
             const EnemyPath way = units().getWaypointsForPathID(path);
             for (size_t i = 1; i < way->size(); ++i) {
                 const Vec3 from = (*way)[i - 1].nodePosition, to = (*way)[i].nodePosition;
                 const float length = glm::distance(from, to);
-                constexpr float step = 60.0f;
-                for (float along = 0.0f; along < length; along += step)
-                    if (glm::distance(mix(from, to, along / length), place) < range)
-                        covered += 0.5f + static_cast<float>(i) / static_cast<float>(way->size());
+                constexpr float step = 120.0f;
+                for (float along = 0.0f; along < length; along += step) {
+                    const Vec3 spot = mix(from, to, along / length);
+                    if (glm::distance(spot, place) >= range) continue;
+                    const auto others = std::ranges::count_if(guards, [&](const GE_BaseTower* guard) {
+                        return guard != &tower && glm::distance(spot, placeOf(*guard)) < guard->attackRadius();
+                    });
+                    covered += (0.5f + static_cast<float>(i) / static_cast<float>(way->size())) /
+                               (1.0f + static_cast<float>(others));
+                }
             }
         }
         return covered;
