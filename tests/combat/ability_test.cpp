@@ -69,14 +69,17 @@ struct Case {
     Kind kind;
     std::string_view id;
     enum Target { foe, friendly, tower, ground } target;  // whom the finger taps, if the ability asks
-    float seconds;                                      // until it can be seen
+    float seconds;                                        // until it can be seen
     bool (*works)(Drill& drill);
 };
 
 const Case cases[] = {
     {Kind::assault, "shockWave", {}, 1, [](Drill& d) { return d.damage() > 4000 && d.enemy->hasSlowEffect(); }},
     {Kind::assault, "berserk", {}, 1, [](Drill& d) { return d.user->moveSpeedMultiplyer() > 1.6f; }},
-    {Kind::assault, "rebounder", {}, 1,
+    {Kind::assault,
+     "rebounder",
+     {},
+     1,
      [](Drill& d) {
          const float before = d.user->getHealth();
          d.user->dealDamage(100.0f, GE_BaseUnit::dmgType::physical, d.enemy.get());
@@ -107,12 +110,15 @@ const Case cases[] = {
     {Kind::recon, "cloakingField", Case::tower, 1,
      [](Drill& d) { return d.user->isCloaked() && d.site->isCloaked() && !d.enemy->isCloaked(); }},
     {Kind::saboteur, "cripplingBlast", {}, 1, [](Drill& d) { return d.enemy->hasCrippleEffect(); }},
-    {Kind::saboteur, "disruptionField", Case::foe, 1,
-     [](Drill& d) { return d.enemy->moveSpeedMultiplyer() < 0.2f; }},
+    {Kind::saboteur, "disruptionField", Case::foe, 1, [](Drill& d) { return d.enemy->moveSpeedMultiplyer() < 0.2f; }},
     {Kind::saboteur, "ruin", Case::foe, 1, [](Drill& d) { return d.enemy->getAffectorNamed("ruin") != nullptr; }},
     {Kind::saboteur, "landmine", Case::ground, 1, stepsOnMine},
     {Kind::saboteur, "firemine", Case::ground, 1, stepsOnMine},
-    {Kind::scientist, "antirealityBlast", {}, 1, [](Drill& d) { return d.damage() > 4000 || d.enemy->hasSlowEffect(); }},
+    {Kind::scientist,
+     "antirealityBlast",
+     {},
+     1,
+     [](Drill& d) { return d.damage() > 4000 || d.enemy->hasSlowEffect(); }},
     {Kind::scientist, "badPotion", {}, 5, [](Drill& d) { return d.damage() > 1000; }},
     {Kind::scientist, "clone", {}, 1, cloneFights},
     {Kind::scientist, "quantumField", Case::foe, 1, [](Drill& d) { return d.damage() > 6000; }},
@@ -150,10 +156,10 @@ TEST(ActiveAbilities, StayReadyWithoutATarget) {
         std::string_view id, message;
         float x = 700.0f;  // from the tower
     } const taps[] = {
-        {Kind::recon, "satCannon", "NO TARGET FOUND"},      {Kind::recon, "markEnemy", "NO TARGET FOUND"},
-        {Kind::saboteur, "ruin", "NO TARGET FOUND"},        {Kind::rocketeer, "superStrike", "NO TARGET FOUND"},
+        {Kind::recon, "satCannon", "NO TARGET FOUND"},       {Kind::recon, "markEnemy", "NO TARGET FOUND"},
+        {Kind::saboteur, "ruin", "NO TARGET FOUND"},         {Kind::rocketeer, "superStrike", "NO TARGET FOUND"},
         {Kind::engineer, "shieldDeploy", "NO TARGET FOUND"}, {Kind::rocketeer, "defenderDrone", "no target found"},
-        {Kind::engineer, "remoteRepair", "NO TOWER FOUND"}, {Kind::engineer, "ultratower", "NO TOWER FOUND"},
+        {Kind::engineer, "remoteRepair", "NO TOWER FOUND"},  {Kind::engineer, "ultratower", "NO TOWER FOUND"},
         {Kind::saboteur, "landmine", "invalid location", 0}, {Kind::saboteur, "firemine", "invalid location", 0},
         {Kind::rocketeer, "jetpack", "invalid location", 0},
     };

@@ -52,3 +52,18 @@ TEST(HeroGear, EachSuitProtectsMoreThanNone) {
             hero.destruct();
         }
 }
+
+TEST(HeroGear, IsHeldTowardsTheEnemy) {
+    ArmouryRange range;
+    for (const HeroClass& kind : heroClasses()) {
+        GE_BaseHero& hero = range.hero(kind.id);
+        GE_BaseEnemy& enemy = range.dummy({.distance = 200.0f, .degrees = 120.0f});
+        range.runSeconds(3.0f);
+        const Vec3 muzzle = hero.weapon()->barrelExitPosition() - hero.object().position();
+        const Vec3 way = enemy.object().position() - hero.object().position();
+        EXPECT_GT(glm::dot(glm::normalize(Vec2(muzzle.x, muzzle.z)), glm::normalize(Vec2(way.x, way.z))), 0.7f)
+            << kind.name;
+        enemy.destruct();
+        hero.destruct();
+    }
+}

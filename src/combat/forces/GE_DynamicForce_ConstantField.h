@@ -18,8 +18,8 @@ public:
 
     FieldKind fieldType{};
     Ref<GE_BaseUnit> carrier;  // it moves with him; none: it stays
-    float lifeSpan = 30.0f;  // seconds left until it fades
-    int fieldRank = 1;       // of a quantum field: how much it burns
+    float lifeSpan = 30.0f;    // seconds left until it fades
+    int fieldRank = 1;         // of a quantum field: how much it burns
 
 private:
     void applyUnitEffect(GE_BaseUnit& unit) const;
