@@ -134,6 +134,25 @@ TEST_F(HeroCardsOnScreen, AnAbilityWithoutTargetActsAtOnceAndAgainOnceItIsReady)
     EXPECT_FALSE(ability(1).isReady());
 }
 
+TEST_F(HeroCardsOnScreen, KeysChooseHeroesAndUseAbilitiesButNotInAPause) {
+    const auto press = [&](Key key) {
+        Input::reportKey(key, true);
+        battle.run(2);
+        Input::reportKey(key, false);
+        battle.run(2);
+    };
+    GE_Main::instance()->pauseGame();
+    press(Key::F2);
+    press(Key::Digit4);
+    EXPECT_FALSE(hero(1).isSelected);
+    EXPECT_TRUE(ability(1).isReady());
+    GE_Main::instance()->resumeGame();
+    press(Key::F2);
+    press(Key::Digit4);
+    EXPECT_TRUE(hero(1).isSelected);
+    EXPECT_FALSE(ability(1).isReady());
+}
+
 TEST_F(HeroCardsOnScreen, AHeroKeepsHisAbilitiesWhileAMenuShowsHim) {
     GE_BaseHero* model = createHeroModel(*battle.screen().cashWaveFrame(), hero(1).datafile);
     battle.run(2);

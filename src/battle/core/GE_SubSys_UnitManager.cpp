@@ -56,6 +56,7 @@ void GE_SubSys_UnitManager::reset() {
 
 void GE_SubSys_UnitManager::onStep() {
     sortEnemies();
+    if (!GE_Main::instance()->missionRunning()) return;  // nobody gives orders in a pause
     readPointer();
     readHeroKeys();
     readAbilityKeys();

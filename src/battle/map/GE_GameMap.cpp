@@ -206,7 +206,7 @@ void GE_GameMap::onStep() {
     }
     showSelection();
     showRange();
-    readKeys();
+    if (GE_Main::instance()->missionRunning()) readKeys();
     updateCamera(false);
     ground.step();
     if (gibFountainSeconds > 0.0f) stepGibFountain();
