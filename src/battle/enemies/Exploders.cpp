@@ -1,7 +1,6 @@
 #include "battle/enemies/Exploders.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "battle/core/GE_BaseHero.h"
 #include "battle/core/GE_RevuRizaHQ.h"
@@ -51,7 +50,7 @@ void GE_Exploder::doFeralBehaviour() {
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     GE_SubSys_FXManager::instance()->createExplosionAtLocation(object().position(), 2.0f, assets.mat_horrorExplosion,
                                                                assets.fx_particleExplosionHorror);
-    dealDamage(std::numeric_limits<float>::max(), dmgType::fire, nullptr);
+    killUnit(nullptr);  // by fire some would survive, and burst again
 }
 
 // ---- GE_ChairBot
