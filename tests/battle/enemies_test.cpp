@@ -26,7 +26,7 @@ protected:
 TEST_F(Enemies, EachKindGetsToTheHeadquartersAndHurtsIt) {
     for (const EnemyKind& kind : enemyKinds()) {
         const bool isBoss = kind.name.find("Boss") != std::string::npos || kind.name.starts_with("kraken");
-        if (isBoss || kind.name == "gutThrower") continue;
+        if (isBoss) continue;
         clearField();
         battle.units().getHQ()->setUnitHealth(3000.0f);
         const Ref<GE_BaseEnemy> enemy = send(kind.name);

@@ -47,6 +47,9 @@ void GE_GameMap::init() {
     current = this;
     BattleField::init();
     Physics::letPass({"enemySelection"}, LayerMask::all());  // fingers alone feel it
+    // What is thrown goes off beside its victim, and must not bounce off before. At first it clears the scenery, too.
+    Physics::letPass({"projectiles", "projectileFreeClip"}, {"unitSelection"});
+    Physics::letPass({"projectileFreeClip"}, {"solidColliders"});
     // A thousand pieces lie about: whoever walks through them must not wake them.
     LayerMask allButTheGround = LayerMask::all();
     allButTheGround.remove({"groundPlane", "solidColliders"});

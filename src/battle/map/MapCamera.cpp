@@ -211,7 +211,7 @@ bool GE_GameMap::handleUp(int finger, Vec3 position) {
     return false;
 }
 
-// Behind the boiler of the first level lies a secret: who knocks often enough may play all levels.
+// Behind the paddle wheel of the first level lies a secret: who knocks often enough may play all levels.
 void GE_GameMap::countSecretTap(Vec3 position) {
     constexpr float radius = 60.0f, secondsOfJoy = 1000.0f;
     constexpr int knocks = 13;
