@@ -15,6 +15,7 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
+#include "engine/resources/Resources.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Fields.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -71,6 +72,7 @@ bool GE_GameMap::loadMapAndMission(std::string_view mapName, std::string_view mi
         clearMap();
         return false;
     }
+    keepReady();
     setUpCamera();
     setUpWorld();
     readPlaces();
@@ -132,6 +134,17 @@ bool GE_GameMap::loadMission(std::string_view missionPath) {
     return found;
 }
 
+// What nobody shows is forgotten, and to build its model again takes as long as several frames. So one of each thing that a
+// battle can bring waits out of sight until it ends.
+void GE_GameMap::keepReady() {
+    keptReady = SceneObject::create("kept ready", &object());
+    keptReady->setActive(false);
+    for (const char* folder : {"effects", "enemies/bosses", "enemies/horror", "enemies/robo", "enemies/steamCrust", "forces",
+                               "projectiles", "vehicles", "weapons/enemies", "weapons/towers"})
+        for (const std::string& path : Resources::list(fmt::format("templates/{}", folder)))
+            Template::named(path).copy(keptReady.get());
+}
+
 void GE_GameMap::setUpWorld() {
     constexpr float tileWidth = 1024.0f;
     const auto [columns, rows] = tilesOf(level->groundConfig);
@@ -171,6 +184,7 @@ void GE_GameMap::showLights(bool on) {
 }
 
 void GE_GameMap::clearMap() {
+    if (keptReady) keptReady->destroy();
     ground.clear();
     destructObjects();
     GE_SubSys_UnitManager::instance()->reset();

@@ -152,6 +152,7 @@ private:
     void dropHQ(bool byScript);
     void mountHQTower(GE_RevuRizaHQ& hq, bool byScript);
     bool loadMission(std::string_view missionPath);
+    void keepReady();
     GE_DelayedDeployment* createDeployment(GE_BaseUnit& unit, Vec3 place);
     std::vector<std::shared_ptr<GE_HeroDataFile>> chooseTeam(bool recommended) const;
     void dropHero(const std::shared_ptr<GE_HeroDataFile>& record, Vec3 place, float delay);
@@ -213,6 +214,7 @@ private:
 
     // ---- of one battle
     Ref<GE_LevelArrangement> level;
+    Ref<SceneObject> keptReady;  // hidden
     bool inTutorial = false;
     std::map<std::string, Vec3, std::less<>> namedNodes;
     std::map<std::string, Ref<GE_BaseTower>, std::less<>> namedTowers;
