@@ -118,8 +118,8 @@ void GE_FX_EnergyDischargeLine::onStep() {
 
 void GE_FX_ExplosionHemisphere::init() {
     RVBaseObject::init();
-    if (const MeshRenderer* picture = pictureOf(*this); picture && picture->mesh) {
-        const auto known = picture->mesh->uvs();
+    if (MeshRenderer* picture = pictureOf(*this); picture && picture->mesh) {
+        const auto known = RVMeshUtil::ownMesh(*picture).uvs();  // its own from now on, not in the middle of a battle
         originalUVs.assign(known.begin(), known.end());
     }
     object().setLocalScale(0.1f);

@@ -28,6 +28,12 @@ void switchCamera(Camera* camera, bool on) {
     if (camera) camera->object().setActive(on);
 }
 
+bool belongsToPool(const SceneObject& part) {
+    for (const SceneObject* object = &part; object; object = object->parent())
+        if (const RVBaseObject* drawn = object->get<RVBaseObject>(); drawn && drawn->isMemberOfObjectPool()) return true;
+    return false;
+}
+
 // Parts that a template puts on a layer of their own stay there.
 void moveWithParts(SceneObject& object, Layer from, Layer to) {
     if (object.layer() == from) object.setLayer(to);
@@ -158,8 +164,12 @@ RVBaseObject* RVCoreSystem::createRTTSprite(std::shared_ptr<Texture> target, std
 }
 
 void RVCoreSystem::destructObjects() {
-    for (RVBaseObject* drawn : object().getAllBelow<RVBaseObject>())
-        if (drawn->isAlive() && drawn->object().isBelow(object())) drawn->destruct();  // some went home to their pools
+    const auto all = [this] { return object().getAllBelow<RVBaseObject>(Search::InactiveToo); };
+    // Pooled ones go home first, or whoever carries them would take them along.
+    for (RVBaseObject* drawn : all())
+        if (drawn->isMemberOfObjectPool()) drawn->destruct();
+    for (RVBaseObject* drawn : all())
+        if (drawn->isAlive() && !belongsToPool(drawn->object())) drawn->destruct();
 }
 
 void RVCoreSystem::eRemoveTransitionBlackFade(SceneObject& fade) {

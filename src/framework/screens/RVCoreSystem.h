@@ -50,7 +50,7 @@ public:
     RVBaseObject* createRTTSprite(std::shared_ptr<Texture> target, std::string_view shader);
     RVFontCharacterSprite* createFontCharacterFromKeycode(int keyCode, std::string_view font,
                                                           SceneObject* parent = nullptr);  // none: the root
-    void destructObjects();                              // every drawn object on the awake objects below
+    void destructObjects();                              // every drawn object below, hidden ones as well
     void eRemoveTransitionBlackFade(SceneObject& fade);  // after a second of game time
 
     // touches
