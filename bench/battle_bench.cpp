@@ -1,7 +1,11 @@
-// A frame of the fullest battle there is, up to the calls to the graphics device: enemies of all kinds come, twelve
-// large towers and three heroes shoot at them, smoke and debris fly, and the screen lies over it.
+// The fullest battle there is: enemies of all kinds come, twelve large towers and three heroes shoot at them, smoke and
+// debris fly, and the screen lies over it. Frames are measured up to the calls to the graphics device.
+#include <algorithm>
 #include <benchmark/benchmark.h>
+#include <ctime>
+#include <malloc.h>
 #include <string_view>
+#include <vector>
 
 #include "battle/effects/GE_DynamicGroundRenderable.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
@@ -20,7 +24,15 @@ struct Load {
     int enemies = 0, towers = 0;
     int blasts = 0;  // so many a second
 };
-constexpr Load wholeBattle{.enemies = 40, .towers = 12, .blasts = 12};
+constexpr Load wholeBattle{.enemies = 40, .towers = 12, .blasts = 15};
+
+std::vector<const Template*> ordinaryEnemies() {
+    std::vector<const Template*> found;
+    for (const EnemyKind& kind : enemyKinds())
+        if (kind.name.find("Boss") == std::string::npos && !kind.name.starts_with("kraken"))
+            found.push_back(BruntkeepAssets::instance()->getEnemyTransformByLookup(kind.name));
+    return found;
+}
 
 class FullestBattle : public HudBattle {
 public:
@@ -28,11 +40,20 @@ public:
         hire(ENUM_HeroClass::assault);
         hire(ENUM_HeroClass::scientist);
         GE_GameData::setTechLevel(20, true);  // no tips about new towers
+        start();
+    }
+
+    void start() {
         begin("aDarkenedSleekTree", 17);
         runSeconds(8.0f);  // until everybody has landed
         mission().setMissionState(GE_SubSys_MissionManager::missionState::suspended);
         buildTowers();
-        sendEnemies();
+        while (std::ssize(units().getEnemies()) < load.enemies)
+            send(*kinds[static_cast<size_t>(Random::below(std::ssize(kinds)))]);
+    }
+    void leave() {
+        GE_Main::instance()->endLevel();
+        run(60);
     }
 
     void runFrame() {
@@ -41,37 +62,32 @@ public:
         Renderer::drawFrame();
         if (frame % 60 == 0) healAll();
     }
+    void send(const Template& kind) {
+        const int path = Random::below(2);
+        GE_BaseEnemy* enemy = units().spawnEnemyFromPrefab(kind, path);
+        enemy->jumptoWP(static_cast<size_t>(Random::below(std::ssize(*units().getWaypointsForPathID(path)))));
+    }
 
     // Pictures, particles and lines.
     int effects() const {
-        size_t count = 0;
+        int count = 0;
         for (const ParticleEmitter* emitter : Scene::findAll<ParticleEmitter>()) count += emitter->particleCount();
         for (const RVDynamicMesh* lines : Scene::findAll<RVDynamicMesh>()) count += lines->triangleCount() / 2;
         for (const RVBaseObject* effect : GE_SubSys_FXManager::instance()->object().getAllBelow<RVBaseObject>())
             count += !dynamic_cast<const GE_ExplodedShrap*>(effect);
-        return static_cast<int>(count);
+        return count;
     }
     int debris() const { return static_cast<int>(Scene::findAll<GE_ExplodedShrap>().size()); }
 
 private:
     void buildTowers() {
         auto kind = TowerTable::towerKinds().begin();
+        int built = 0;
         for (const Ref<GE_BaseUnit>& place : units().getTowers()) {
             if (place->asTower()->isHQTower || built == load.towers) continue;
             while (kind->cost == 0.0f) ++kind;
             place->asTower()->installTurretByName(kind++->id, {.level = 3});
             ++built;
-        }
-    }
-
-    void sendEnemies() {
-        while (std::ssize(units().getEnemies()) < load.enemies) {
-            const EnemyKind& kind = enemyKinds()[static_cast<size_t>(Random::below(std::ssize(enemyKinds())))];
-            const Template* prefab = BruntkeepAssets::instance()->getEnemyTransformByLookup(kind.name);
-            if (!prefab || kind.name.ends_with("Boss") || kind.name.starts_with("kraken")) continue;
-            const int path = Random::below(2);
-            GE_BaseEnemy* enemy = units().spawnEnemyFromPrefab(*prefab, path);
-            enemy->jumptoWP(static_cast<size_t>(Random::below(std::ssize(*units().getWaypointsForPathID(path)))));
         }
     }
 
@@ -89,31 +105,95 @@ private:
         const Vec3 place(Random::between(-700.0f, 700.0f), 30.0f, Random::between(-700.0f, 700.0f));
         effects.createExplosionAtLocation(place, 1.0f, assets.mat_fire, assets.fx_particleExplosionFire);
         const auto kind = static_cast<ENUM_gibType>(Random::below(5));
-        effects.createShrapExplosionAt(place, {.count = 9, .force = 2.0f, .kind = kind});
+        effects.createShrapExplosionAt(place, {.count = 8, .force = 1.0f, .kind = kind});
         effects.createShrapExplosionAt(
-            place, {.count = 1, .force = 2.0f, .kind = kind, .smokeTrail = true, .lineTrail = true});
-        effects.createBulletCasingAt(place, {.count = 3, .force = {0.0f, 1.0f, 0.0f}});
+            place, {.count = 2, .force = 1.3f, .kind = kind, .smokeTrail = true, .lineTrail = true});
+        effects.createBulletCasingAt(place, {.count = 5, .force = {0.0f, 1.0f, 0.0f}});
     }
 
+    LogCapture quiet;
     Load load;
-    int frame = 0, built = 0;
+    std::vector<const Template*> kinds = ordinaryEnemies();
+    int frame = 0;
 };
+
+constexpr int untilItIsFull = 1200;  // frames, until as much debris goes as comes
 
 void frame(benchmark::State& state, const Load& load) {
     FullestBattle battle(load);
-    constexpr int longEnough = 1200;  // until as much debris goes as comes
-    for (int index = 0; index < longEnough; ++index) battle.runFrame();
+    for (int index = 0; index < untilItIsFull; ++index) battle.runFrame();
     {
         const AllocationsShown allocations(state);
         for (auto _ : state) battle.runFrame();
     }
-    state.counters["effects"] = battle.effects();
-    state.counters["debris"] = battle.debris();
+    constexpr int looks = 20;
+    int effects = 0, debris = 0;
+    for (int look = 0; look < looks; ++look) {
+        for (int index = 0; index < 30; ++index) battle.runFrame();
+        effects += battle.effects();
+        debris += battle.debris();
+    }
+    state.counters["effects"] = effects / looks;
+    state.counters["debris"] = debris / looks;
 }
 BENCHMARK_CAPTURE(frame, battle, wholeBattle)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(frame, units, Load{.enemies = wholeBattle.enemies, .towers = wholeBattle.towers})
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(frame, effects, Load{.blasts = wholeBattle.blasts})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(frame, units, Load{.enemies = 40, .towers = 12})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(frame, effects, Load{.blasts = 15})->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(frame, nothing, Load{})->Unit(benchmark::kMicrosecond);
+
+double microseconds(const auto& work) {  // of processor time
+    const std::clock_t before = std::clock();
+    work();
+    return 1e6 * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
+}
+
+// The frames in which a kind of enemy comes that nobody has seen in this battle, beside the others.
+void newKind(benchmark::State& state) {
+    FullestBattle battle({.towers = 12, .blasts = 15});
+    for (int index = 0; index < untilItIsFull; ++index) battle.runFrame();
+    std::vector<double> others;
+    double slowest = 0.0;
+    for (auto _ : state) {
+        for (const Template* kind : ordinaryEnemies()) {
+            slowest = std::max(slowest, microseconds([&] {
+                                   battle.send(*kind);
+                                   battle.runFrame();
+                               }));
+            for (int index = 0; index < 9; ++index) others.push_back(microseconds([&] { battle.runFrame(); }));
+        }
+    }
+    std::ranges::sort(others);
+    state.counters["slowest"] = slowest;
+    state.counters["others"] = others[others.size() / 2];
+    state.counters["slowest other"] = others.back();
+}
+BENCHMARK(newKind)->Iterations(1);
+
+// A hundred battles in one run: how long the second and the last take to begin, and a frame of them, and what the heap
+// holds after them.
+void hundredBattles(benchmark::State& state) {
+    FullestBattle battle(wholeBattle);
+    battle.leave();
+    const auto play = [&](const std::string& name) {
+        const double start = microseconds([&] { battle.start(); });
+        const double frames = microseconds([&] {
+            for (int index = 0; index < 300; ++index) battle.runFrame();
+        });
+        battle.leave();
+        state.counters[name + " start"] = start;
+        state.counters[name + " frame"] = frames / 300;
+        state.counters[name + " heap"] = static_cast<double>(mallinfo2().uordblks);
+    };
+    for (auto _ : state) {
+        play("2nd");
+        for (int number = 3; number < 100; ++number) {
+            battle.start();
+            for (int index = 0; index < 60; ++index) battle.runFrame();
+            battle.leave();
+        }
+        play("100th");
+    }
+}
+BENCHMARK(hundredBattles)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

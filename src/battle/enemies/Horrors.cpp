@@ -27,22 +27,23 @@ void GE_Blob::init() {
     GE_BaseEnemy::init();
     _healthBarOffset = {0.0f, h() + (isElder ? 30.0f : 60.0f), -25.0f};
     if (!mf || !mf->mesh) return;
-    // Where faces meet, their corners keep together: the phase follows from the place.
-    const float start = Random::uniform();
-    for (const Vec3& rest : RVMeshUtil::ownMesh(*mf).vertices())
-        corners.push_back(
-            {.rest = rest, .phase = glm::fract(start + glm::dot(rest, Vec3(0.129f, 0.782f, 0.377f))) * MathLib::R360});
+    phase = Random::uniform() * MathLib::R360;
+    for (const Vec3& rest : RVMeshUtil::ownMesh(*mf).vertices()) {
+        // Where faces meet, their corners keep together: it follows from the place.
+        const float ahead = glm::dot(rest, Vec3(0.129f, 0.782f, 0.377f)) * MathLib::R360;
+        corners.push_back({.rest = rest, .sine = std::sin(ahead), .cosine = std::cos(ahead)});
+    }
     wobbling.resize(corners.size());
 }
 
 void GE_Blob::onStep() {
     GE_BaseEnemy::onStep();
     if (!isAlive() || !mf || !mf->mesh || corners.empty()) return;
-    const float advance = blobbySinFrequency * _moveSpeedMultiplyer * RVTime::deltaP;
+    phase = std::fmod(phase + blobbySinFrequency * _moveSpeedMultiplyer * RVTime::deltaP, MathLib::R360);
+    const float sine = std::sin(phase) * blobbySinAmp * 0.01f, cosine = std::cos(phase) * blobbySinAmp * 0.01f;
     for (size_t index = 0; index < corners.size(); ++index) {
-        Corner& corner = corners[index];
-        corner.phase += advance;
-        wobbling[index] = corner.rest * (1.25f + std::sin(corner.phase) * blobbySinAmp * 0.01f);
+        const Corner& corner = corners[index];
+        wobbling[index] = corner.rest * (1.25f + corner.sine * cosine + corner.cosine * sine);
     }
     mf->mesh->setVertices(wobbling);
 }

@@ -27,8 +27,9 @@ private:
     float blobbySinAmp = 1.0f;          // percent of its size
     struct Corner {
         Vec3 rest;
-        float phase = 0.0f;
+        float sine = 0.0f, cosine = 1.0f;  // of how far it is ahead
     };
+    float phase = 0.0f;
     std::vector<Corner> corners;
     std::vector<Vec3> wobbling;
 };

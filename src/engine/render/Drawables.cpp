@@ -141,6 +141,7 @@ void Drawables::update(uint32_t slot) {
     item.layer = renderer.object().layer();
     item.castsShadows = renderer.castsShadows;
     item.receivesShadows = renderer.receivesShadows;
+    if (item.castsShadows || item.receivesShadows) source.bounds = renderer.bounds();
     item.center = place.origin;
     if (renderer.billboards) {
         item.form = Form::Billboards;
@@ -175,7 +176,7 @@ Bounds Drawables::shadowed(LayerMask layers) const {
         const Item& item = items[entry.slot];
         if (item.form == Form::Hidden || (!item.castsShadows && !item.receivesShadows) || !layers.has(item.layer))
             continue;
-        bounds.add(sources[entry.slot].renderer->bounds());
+        bounds.add(sources[entry.slot].bounds);
         isCast |= item.castsShadows;
         isCaught |= item.receivesShadows;
     }

@@ -56,6 +56,7 @@ private:
         uint32_t meshVersion = 0, materialLook = 0;
         uint32_t arrival = none;  // its place among the arriving
         uint16_t queue = 0;
+        Bounds bounds;  // in the world; of what throws or catches shadows
     };
 
     static Drawables all;

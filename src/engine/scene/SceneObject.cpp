@@ -40,6 +40,11 @@ Quat mirrored(const Quat& rotation, Vec3 scaleAbove) {
     return Quat(rotation.w, axis);
 }
 
+Vec3 scaleOf(const Affine& place, const Quat& rotation) {
+    const Mat3 unturned = glm::mat3_cast(glm::conjugate(rotation)) * place.basis;
+    return {unturned[0][0], unturned[1][1], unturned[2][2]};
+}
+
 }  // namespace
 
 SceneObject& SceneObject::create(std::string name, SceneObject* parent) {
@@ -276,13 +281,11 @@ Quat SceneObject::rotation() const {
 }
 
 Quat SceneObject::toLocal(const Quat& worldRotation) const {
-    return mirrored(glm::normalize(glm::conjugate(rotation()) * worldRotation), scale());
+    const Quat own = rotation();
+    return mirrored(glm::normalize(glm::conjugate(own) * worldRotation), scaleOf(world(), own));
 }
 
-Vec3 SceneObject::scale() const {
-    const Mat3 unturned = glm::mat3_cast(glm::conjugate(rotation())) * world().basis;
-    return {unturned[0][0], unturned[1][1], unturned[2][2]};
-}
+Vec3 SceneObject::scale() const { return scaleOf(world(), rotation()); }
 
 void SceneObject::setPosition(Vec3 position) {
     setLocalPosition(above && above->above ? above->world().inverse().point(position) : position);

@@ -21,11 +21,13 @@ void RVDynamicMesh::onStep() {
     std::erase_if(triangles, [](const RVDynamicTriangle& triangle) { return triangle.lifespan <= 0.0f; });
     corners.clear();
     colors.clear();
+    float fadeBy = 1.0f, fade = 1.0f;
     for (RVDynamicTriangle& triangle : triangles) {
         corners.insert(corners.end(), triangle.triangle.begin(), triangle.triangle.end());
         colors.insert(colors.end(), triangle.tColors.begin(), triangle.tColors.end());
-        // By the power of the step, so that a pause keeps the colours and fast-forward fades as it should.
-        const float fade = std::pow(triangle.fadeBy, RVTime::deltaP);
+        // By the power of the step, so that a pause keeps the colours and fast-forward fades as it should. Neighbours
+        // belong to one line and fade alike.
+        if (triangle.fadeBy != fadeBy) fade = std::pow(fadeBy = triangle.fadeBy, RVTime::deltaP);
         for (Color& color : triangle.tColors) color = color * fade;
         triangle.lifespan -= RVTime::deltaP;
     }

@@ -35,8 +35,10 @@ bool sweep(Quad& quad, float share, bool clockwise, int pivot) {
     return true;
 }
 
-std::vector<Quad> filledParts(const Quad& whole, FillType type, float amount, bool invert) {
-    std::vector<Quad> parts;
+// Lists here are used again: a battle fills dozens of bars in each frame.
+const std::vector<Quad>& filledParts(const Quad& whole, FillType type, float amount, bool invert) {
+    static std::vector<Quad> parts;
+    parts.clear();
     const auto add = [&](Quad quad, float share, bool clockwise, int pivot) {
         if (sweep(quad, std::clamp(share, 0.0f, 1.0f), clockwise, pivot)) parts.push_back(quad);
     };
@@ -79,12 +81,15 @@ void UIO_FilledSprite::Fill(FillType type, float amount, bool invert) {
     Quad whole;
     for (size_t index = 0; const size_t corner : {2, 0, 1, 3}) whole[index++] = Vec4(Vec2(places[corner]), uvs[corner]);
 
-    const std::vector<Quad> parts = filledParts(whole, type, _fillAmount, invert);
+    const std::vector<Quad>& parts = filledParts(whole, type, _fillAmount, invert);
     if (parts.empty()) return;  // too little to see: the last picture stays
 
-    std::vector<Vec3> corners;
-    std::vector<Vec2> textureCorners;
-    std::vector<uint16_t> triangles;
+    static std::vector<Vec3> corners;
+    static std::vector<Vec2> textureCorners;
+    static std::vector<uint16_t> triangles;
+    corners.clear();
+    textureCorners.clear();
+    triangles.clear();
     for (const Quad& quad : parts) {
         const size_t first = corners.size();
         for (const size_t corner : {1, 2, 0, 3}) {  // as sprites have them
