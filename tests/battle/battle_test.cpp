@@ -24,3 +24,22 @@ TEST(BattleOnTheBeach, IsLostWithoutDefence) {
     EXPECT_FALSE(stands());
     EXPECT_FALSE(battle.map().wonLevel);
 }
+
+// Whatever is in the air, on its way down or still hidden when the player gives up.
+TEST(BattleOnTheBeach, LeavesNothingBehind) {
+    Battle battle;
+    std::vector<size_t> leftovers;
+    for (int times = 0; times < 3; ++times) {
+        battle.begin("secondContact", 1);
+        battle.runSeconds(4.0f);
+        battle.map().spawnBlastWave({}, WaveKind::shock);
+        battle.map().spawnConstantFieldAtLocation({}, nullptr, FieldKind::quantum);
+        battle.map().spawnBombStrikeAtLocation({}, "fire", 5);
+        battle.units().createScientistCloneOf(*battle.units().getHero(0), true, 1.0f);
+        battle.runSeconds(0.5f);
+        GE_Main::instance()->endLevel();
+        battle.runSeconds(1.0f);
+        leftovers.push_back(Scene::root().getAllBelow<RVBaseObject>(Search::InactiveToo).size());
+    }
+    EXPECT_EQ(leftovers[1], leftovers[2]);
+}

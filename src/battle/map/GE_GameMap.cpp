@@ -28,6 +28,23 @@
 #include "gamedata/levels/GE_LevelArrangement.h"
 #include "platform/StoreServices.h"
 
+namespace {
+
+// What waits for its moment, such as a tower that still falls. What rests in a pool stays there.
+void destructHidden(const SceneObject& parent) {
+    std::vector<Ref<SceneObject>> children;
+    for (SceneObject* child : parent.children()) children.emplace_back(*child);
+    for (const Ref<SceneObject>& child : children) {
+        RVBaseObject* drawn = child ? child->get<RVBaseObject>() : nullptr;
+        if (drawn && !drawn->isMemberOfObjectPool())
+            drawn->destruct();
+        else if (child && !drawn)
+            destructHidden(*child);
+    }
+}
+
+}  // namespace
+
 void GE_GameMap::WorldLook::fields(Fields& f) {
     f("background", background);
     f("lightAngle", lightAngle);
@@ -187,6 +204,7 @@ void GE_GameMap::clearMap() {
     if (keptReady) keptReady->destroy();
     ground.clear();
     destructObjects();
+    destructHidden(object());
     GE_SubSys_UnitManager::instance()->reset();
     GE_SubSys_FXManager::instance()->reset();
     GE_SubSys_MissionManager& mission = *GE_SubSys_MissionManager::instance();
