@@ -34,14 +34,16 @@ void HitFlash::show(const std::shared_ptr<Material>& inPlace, bool lit) {
 }
 
 void HitFlash::start(const std::shared_ptr<Material>& inPlace) {
+    if (showing || framesOfRest > 0.0f || linked.empty()) return;
     framesLeft = 2.0f;
-    if (showing || linked.empty()) return;
     showing = true;
     show(inPlace, true);
 }
 
 void HitFlash::step(float frames, const std::shared_ptr<Material>& inPlace) {
+    framesOfRest -= frames;
     if (!showing || (framesLeft -= frames) >= 0.0f) return;
     showing = false;
+    framesOfRest = 18.0f;  // who is under constant fire flashes three times a second, and keeps his colours
     show(inPlace, false);
 }

@@ -27,6 +27,6 @@ public:
 
 private:
     std::vector<GE_DMGNode> linked;
-    float framesLeft = 0.0f;
+    float framesLeft = 0.0f, framesOfRest = 0.0f;
     bool showing = false;
 };
