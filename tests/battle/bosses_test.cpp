@@ -114,6 +114,14 @@ TEST_F(Kraken, TakesEverythingWithItWhenItDies) {
     EXPECT_TRUE(battle.map().wonLevel);
 }
 
+TEST_F(Kraken, RisesForItsPortrait) {
+    const Template& kind = *BruntkeepAssets::instance()->getEnemyTransformByLookup("krakenHead");
+    auto* portrait = battle.map().createTypedObjectFromPrefab<GE_KrakenHead>(kind);
+    portrait->isInUI = true;
+    battle.run(1);
+    EXPECT_EQ(portrait->object().find("main")->localPosition().y, 0.0f);
+}
+
 class Shark : public BossFight {
 protected:
     Shark() : BossFight("midBossAirfield", 7) {}
@@ -156,6 +164,15 @@ TEST_F(Shark, IsNotAloneUntilTheLastOneIsDown) {
     second->killUnit(nullptr);
     battle.runSeconds(5.0f);
     EXPECT_EQ(banner.text, "SHARK BOSS");
+}
+
+TEST_F(Shark, TurnsOnAnHQThatNobodyDefends) {
+    removeDefenders();
+    GE_SubSys_MissionManager::instance()->clearRemainingWaves();
+    send<GE_SharkBoss>("sharkBoss");
+    fight();
+    EXPECT_TRUE(isOver());
+    EXPECT_FALSE(battle.map().wonLevel);
 }
 
 TEST_F(Shark, BeatsAFewSmallTowers) {
