@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <tuple>
 
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
@@ -67,4 +68,66 @@ TEST(Ground, ComesBackWhenTheDeviceHasLostIt) {
     }
     battle.run(20);
     EXPECT_EQ(tile.read().pixels, before.pixels);
+}
+
+TEST(SameSeed, GivesTheSameBattleWhetherItIsDrawnOrNot) {
+    const auto play = [](Display display) {
+        Battle battle(display, 640, 360);
+        battle.begin("secondContact", 1);
+        battle.runSeconds(5.0f);
+        for (const size_t place : {0, 1, 2})
+            battle.map().setTowerInstallationInMotion(battle.tower(place), {.buildName = place == 1 ? "rocket" : "gatling"});
+        battle.runSeconds(90.0f);
+        std::vector<Vec3> places;
+        for (const Ref<GE_BaseUnit>& enemy : battle.units().getEnemies()) places.push_back(enemy->object().position());
+        return std::tuple(battle.map().buildMoney(), places, Random::uniform());
+    };
+    const auto drawn = play(Display::Offscreen);
+    EXPECT_EQ(play(Display::Headless), drawn);
+    EXPECT_FALSE(std::get<1>(drawn).empty());
+}
+
+TEST(EndOfTheBattle, IsRatedByWhatIsLeftOfTheHQ) {
+    struct Case {
+        float health;  // share of the HQ's
+        int stars;
+    };
+    Battle battle;
+    for (const Case& given : {Case{1.0f, 3}, {0.9f, 2}, {0.5f, 1}, {0.0f, 0}}) {
+        battle.begin("secondContact", 1);
+        battle.runSeconds(5.0f);
+        GE_RevuRizaHQ& hq = *battle.units().getHQ();
+        hq.setCurrentHealth(hq.healthBase * given.health);
+        if (given.health == 0.0f) hq.killUnit(nullptr);
+        battle.mission().clearMissionData();  // nobody comes any more
+        battle.run(2);
+        EXPECT_EQ(battle.map().wonLevel, given.stars > 0) << given.health;
+        EXPECT_EQ(battle.map().Rating, given.stars) << given.health;
+    }
+    EXPECT_EQ(GE_GameData::getCampaignLevelRecord("secondContact"), 3) << "a worse result must not replace it";
+}
+
+TEST(EndOfTheBattle, PaysByLevelWaveAndStars) {
+    struct Case {
+        std::string_view type;
+        int level, wave;
+        bool won;
+        int newStars, stars;
+        int xp, coins, gems;
+    };
+    Battle battle;
+    for (const Case& given : {
+             Case{"normal", 5, 9, true, 3, 3, 2425, 18961, 2},
+             Case{"normal", 5, 9, true, 0, 3, 1300, 7150, 2},
+             Case{"normal", 5, 1, false, 0, 0, 0, 0, 0},
+             Case{"endless", 2, 25, false, 0, 3, 6300, 81750, 6},
+             Case{"endless", 2, 0, false, 0, 0, 0, 0, 0},
+         }) {
+        battle.begin("surrounded", given.level, given.type);
+        battle.mission().setCurrentWave(given.wave);
+        battle.map().CalculateWinnings(given.won, given.newStars, given.stars);
+        const auto paid = std::tuple(battle.map().XpToGive, battle.map().CoinsToGive, battle.map().GemsToGive);
+        EXPECT_EQ(paid, std::tuple(given.xp, given.coins, given.gems))
+            << given.type << " level " << given.level << " wave " << given.wave;
+    }
 }
