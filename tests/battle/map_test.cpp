@@ -48,6 +48,19 @@ TEST_F(BattleMapInPlay, ZoomsAroundTheFingersAndStaysWhereTheyLeaveIt) {
     EXPECT_LT(glm::distance(seenAt(middle), zoomed), 5.0f);
 }
 
+TEST_F(BattleMapInPlay, AMissionThatCannotBePlayedLeadsBackToTheLevelSelect) {
+    const LogCapture log;
+    for (const auto& [map, type] : {std::pair("nowhere", "normal"), std::pair("theWoods", "unheardOf")}) {
+        battle.begin(map, 3, type);
+        battle.runSeconds(2.0f);
+        EXPECT_FALSE(GE_Main::instance()->missionInProgress()) << map;
+        EXPECT_EQ(UI_MenuSystem::instance()->getCurrentScreen()->screenKey, "levelSelect") << map;
+        EXPECT_EQ(GE_GameData::getCampaignLevelRecord(map), 0) << map;
+    }
+    EXPECT_TRUE(log.has("there is no map for the level 'nowhere'"));
+    EXPECT_TRUE(log.has("there is nothing to play in the mission 'missions/theWoods_unheardOf'"));
+}
+
 }  // namespace
 
 TEST(Ground, ComesBackWhenTheDeviceHasLostIt) {
