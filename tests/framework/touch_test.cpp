@@ -135,6 +135,27 @@ TEST_F(Controls, ReachBeyondTheirPicture) {
     }
 }
 
+// Two buttons with a gap of 10, on a row that can be touched as well, behind a third button of no concern.
+TEST_F(Controls, ShareTheGapWithTheirNeighbours) {
+    const auto add = [this](std::string name, Vec3 place, float w, float reach) {
+        RVBaseObject& control = *screen().createCustomObject<RVBaseObject>(name);
+        control.setW(w);
+        control.setH(40);
+        control.object().setPosition(place);
+        onClick(control, [this, name] { heard.push_back(name); }, {.reach = reach});
+    };
+    add("left", {-55, 0, -20}, 100, 1.2f);
+    add("right", {55, 0, -20}, 100, 1.2f);
+    add("row", {0, 0, -10}, 300, 1.0f);
+    add("hidden", {2, 0, -5}, 20, 1.2f);
+    for (const float x : {-4.0f, 0.0f, 4.0f, 6.0f, 108.0f, 120.0f}) {
+        touch(1, {x, 0}, Began);
+        touch(1, {x, 0}, Ended);
+        if (x == 0.0f) heard.emplace_back("-");
+    }
+    EXPECT_THAT(heard, ElementsAre("left", "-", "right", "right", "right", "row"));
+}
+
 TEST_F(Controls, KeepTheirTouchBoxWhenTheyLieOnOthers) {
     RVBaseObject& button = addControl({0, 0, -20}, 40, 40);
     RVBaseObject& panel = *screen().createCustomObject<RVBaseObject>("panel");

@@ -65,8 +65,6 @@ void RVUIInteractionHoverEffect::SetHoverEffect(interactionPhase interaction, Ho
 void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, RVUIInteraction::Handler handler,
                                           const TouchOptions& options) {
     purgeRedundantInteractions();
-    BoxCollider& collider = touchArea(control, options);
-    collider.name = fmt::format("uiCollider_{}{}", control.object().name(), _interactionID++);
     const auto interaction = std::make_shared<RVUIInteraction>();
     interaction->methodCall = std::move(handler);
     interaction->stringVal = options.stringVal;
@@ -74,16 +72,18 @@ void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, RVUIInteraction
     interaction->intVal = options.intVal;
     interaction->triggerPhase = options.trigger;
     interaction->soundEffect = options.sound;
-    _interactions.insert_or_assign(collider.name, interaction);
+    interaction->area = options.collider ? options.collider : control.addCustomBoxCollider();
+    if (!interaction->area) createTouchArea(*interaction, options);
+    interaction->area->name = fmt::format("uiCollider_{}{}", control.object().name(), _interactionID++);
+    _interactions.insert_or_assign(interaction->area->name, interaction);
 }
 
-BoxCollider& RVUIScreenBase::touchArea(RVBaseObject& control, const TouchOptions& options) const {
-    if (options.collider) return *options.collider;
-    if (BoxCollider* custom = control.addCustomBoxCollider()) return *custom;
-
+void RVUIScreenBase::createTouchArea(RVUIInteraction& interaction, const TouchOptions& options) const {
+    RVBaseObject& control = *interaction.parentObj;
     // The longer side grows by the factor, the shorter by the same amount.
     const Vec2 own(control.w(), control.h());
-    const Vec2 grown = own + Vec2((options.reach - 1.0f) * std::max(own.x, own.y));
+    if (!options.area) interaction.margin = (options.reach - 1.0f) * std::max(own.x, own.y) * 0.5f;
+    const Vec2 grown = own + Vec2(2.0f * interaction.margin);
     const Rect area =
         options.area.value_or(Rect{control.x() - grown.x * 0.5f, control.y() - grown.y * 0.5f, grown.x, grown.y});
 
@@ -96,7 +96,7 @@ BoxCollider& RVUIScreenBase::touchArea(RVBaseObject& control, const TouchOptions
     BoxCollider& box = colliderOf(control);
     box.setSize(inControl(size, 1.0f));
     box.setCenter(inControl(centre - Vec2(control.x(), control.y()), 0.0f));
-    return box;
+    interaction.area = box;
 }
 
 // Its own or, if it came with its template, one below it; but never that of another control that lies on it.
@@ -127,11 +127,55 @@ void RVUIScreenBase::SetObjectHoverInteraction(SceneObject& control, Color defau
     interaction->second->hoverEffect = std::make_unique<RVUIInteractionHoverEffect>(*recolored, defaultColor);
 }
 
+namespace {
+
+bool isVisible(const RVUIInteraction& interaction) { return interaction.parentObj && interaction.parentObj->visible(); }
+
+Vec2 middleOf(const RVUIInteraction& interaction) { return Vec2(interaction.area->cubeToWorld()->origin); }
+
+// How far a place on a control's area is from the control itself; nothing outside the area.
+std::optional<float> distanceFrom(const RVUIInteraction& interaction, Vec2 place) {
+    const std::optional<Affine> cube = interaction.area ? interaction.area->cubeToWorld() : std::nullopt;
+    if (!cube) return std::nullopt;
+    const Vec2 reach(std::abs(cube->basis[0].x) + std::abs(cube->basis[1].x),
+                     std::abs(cube->basis[0].y) + std::abs(cube->basis[1].y));
+    const Vec2 beyond = glm::abs(place - Vec2(cube->origin)) - reach + interaction.margin;
+    if (std::max(beyond.x, beyond.y) > interaction.margin) return std::nullopt;
+    return glm::length(glm::max(beyond, Vec2(0.0f)));
+}
+
+}  // namespace
+
 RVUIScreenBase::Hit RVUIScreenBase::hitAt(Vec3 position) const {
     const std::optional<RayHit> hit = Physics::castRay(screenCamera()->rayThrough(Vec2(position)), hitMask);
     if (!hit) return {};
     const auto known = _interactions.find(hit->collider->name);
-    return {.any = true, .interaction = known == _interactions.end() ? nullptr : known->second};
+    if (known == _interactions.end()) return {.any = true};
+    return {.any = true, .interaction = nearestNeighbour(known->second, Vec2(hit->point))};
+}
+
+// Beside a control, where the areas of neighbours meet, the nearest one is meant; halfway between two it is neither.
+std::shared_ptr<RVUIInteraction> RVUIScreenBase::nearestNeighbour(const std::shared_ptr<RVUIInteraction>& hit,
+                                                                  Vec2 place) const {
+    constexpr float undecided = 1.0f;
+    std::shared_ptr<RVUIInteraction> nearest = hit;
+    float shortest = distanceFrom(*hit, place).value_or(0.0f);
+    if (shortest == 0.0f) return hit;
+    const auto isInSight = [&](const RVUIInteraction& other) {
+        const Vec2 middle(screenCamera()->toScreen(Vec3(middleOf(other), 0.0f)));
+        const std::optional<RayHit> seen = Physics::castRay(screenCamera()->rayThrough(middle), hitMask);
+        return seen && seen->collider == other.area;
+    };
+    for (const auto& [name, other] : _interactions) {
+        if (other == hit || !isVisible(*other)) continue;
+        const std::optional<float> distance = distanceFrom(*other, place);
+        if (!distance || *distance > shortest + undecided) continue;
+        const bool liesUnderIt = distanceFrom(*other, middleOf(*hit)) == 0.0f;  // a row below its button
+        if (liesUnderIt || !isInSight(*other)) continue;
+        nearest = *distance < shortest - undecided ? other : nullptr;
+        shortest = std::min(shortest, *distance);
+    }
+    return nearest;
 }
 
 std::vector<std::shared_ptr<RVUIInteraction>> RVUIScreenBase::allInteractions() const {
@@ -141,8 +185,6 @@ std::vector<std::shared_ptr<RVUIInteraction>> RVUIScreenBase::allInteractions() 
 }
 
 namespace {
-
-bool isVisible(const RVUIInteraction& interaction) { return interaction.parentObj && interaction.parentObj->visible(); }
 
 bool isPressedBy(const RVUIInteraction& interaction, int finger) {
     return interaction.currentPhase == interactionPhase::down && interaction.touchID == finger;

@@ -38,6 +38,8 @@ struct RVUIInteraction {
     std::string stringVal;
     int intVal = 0;
     Ref<RVBaseObject> parentObj;
+    Ref<BoxCollider> area;
+    float margin = 0.0f;  // by which the area reaches beyond the control
     Vec3 screenPosition{1.0f};  // of the latest event, in pixels
     Vec3 pressPosition;         // where the finger came down
     SfxItem soundEffect;        // none while its name is empty
@@ -47,7 +49,7 @@ struct RVUIInteraction {
 // How a control takes touches; name only what differs.
 struct TouchOptions {
     SfxItem sound{};                  // of a click
-    float reach = 1.0f;               // the touch area is as large as the control, times this
+    float reach = 1.0f;               // the touch area is as large as the control, times this; neighbours share the gap
     std::optional<Rect> area{};       // or this one, in world units
     BoxCollider* collider = nullptr;  // or that of a template, as it is
     interactionPhase trigger = interactionPhase::all;

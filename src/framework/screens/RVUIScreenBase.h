@@ -60,6 +60,9 @@ public:
     RVBaseObject* createLabeledRectangularBtn(std::string_view label, std::string_view customFont,
                                               std::string_view customSprite, Color baseColor, Color labelColor,
                                               float scaleX = 1.0f, float scaleY = 1.0f);
+    template <class Button>  // that knows more than its label
+    Button* createTypedLabeledRectangularBtn(std::string_view label, Color baseColor, Color labelColor,
+                                             float scaleX = 1.0f, float scaleY = 1.0f);
     RVBaseObject* createFittedLabeledRectangularBtn(std::string_view label, RVBaseObject& fitToParent, bool fitHalf,
                                                     std::string_view customFont, std::string_view customSprite,
                                                     Color baseColor, Color labelColor, float fitInset, float scaleY);
@@ -104,14 +107,24 @@ private:
         std::shared_ptr<RVUIInteraction> interaction;
     };
     Hit hitAt(Vec3 position) const;
+    std::shared_ptr<RVUIInteraction> nearestNeighbour(const std::shared_ptr<RVUIInteraction>& hit, Vec2 place) const;
     std::vector<std::shared_ptr<RVUIInteraction>> allInteractions() const;  // handlers may add and remove some
     BoxCollider& colliderOf(RVBaseObject& control) const;
-    BoxCollider& touchArea(RVBaseObject& control, const TouchOptions& options) const;
+    void createTouchArea(RVUIInteraction& interaction, const TouchOptions& options) const;
     static void putIntoCorner(RVBaseObject& badge, const RVBaseObject& object, bool top, bool right);
     void buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
                      std::string_view customSprite, Color baseColor, Color labelColor,
                      const std::function<Vec2(Vec2 spriteSize)>& sizeFrom);
 };
+
+template <class Button>
+Button* RVUIScreenBase::createTypedLabeledRectangularBtn(std::string_view label, Color baseColor, Color labelColor,
+                                                         float scaleX, float scaleY) {
+    Button* button = createCustomObject<Button>("LabelButton" + std::string(label));
+    buildButton(*button, label, "", "", baseColor, labelColor,
+                [&](Vec2 spriteSize) { return spriteSize * Vec2(scaleX, scaleY); });
+    return button;
+}
 
 template <class Badge>
 Badge* RVUIScreenBase::setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right) {
