@@ -11,6 +11,7 @@
 #include "framework/screens/GameHooks.h"
 #include "frontend/encyclopedia/UI_Screen_Credits.h"
 #include "frontend/encyclopedia/UI_Screen_Encyclopedia.h"
+#include "frontend/levels/UIO_WorldMap.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"
 #include "frontend/levels/UI_Screen_LoadingInterstitial.h"
 #include "frontend/levels/UI_Screen_MissionView.h"
@@ -63,6 +64,8 @@ void connectGame() {
     Classes::add<GE_Main>("GE_Main");
     Classes::add<CVPlusHelper>("CVPlusHelper");
     Classes::add<CmpTestingCloud>("CmpTestingCloud");
+    Classes::add<UIO_WorldMap>("UIO_WorldMap");
+    Classes::add<UIO_WorldMapLevelMarker>("UIO_WorldMapLevelMarker");
 
     GameHooks& hooks = gameHooks();
     hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "frontend/PlayedGame.h"
+#include "frontend/levels/UI_Screen_LevelSelect.h"
 #include "gamedata/GE_GameData.h"
 
 namespace {
@@ -56,6 +57,20 @@ TEST_F(LevelSelectTest, TellsWhatIsNewForEachHero) {
     EXPECT_FALSE(game.sees("VIEW"));
     game.pressBack();
     EXPECT_TRUE(game.waitFor("saveSlot"));
+}
+
+TEST_F(LevelSelectTest, CanTellOfSuitsToo) {
+    GE_GameData::addHeroToTeam(GE_GameData::createNewHero(ENUM_HeroClass::engineer, "ann onymous"));
+    open();
+    GE_GameData::giveHeroCoins(90000);
+    auto& screen = *UI_Screen_LevelSelect::instance();
+    screen.CheckArmourUnlocks();
+    screen.showNextNotice();
+    game.run(60);
+    EXPECT_TRUE(game.sees("VIEW"));
+    game.tap("VIEW");
+    EXPECT_TRUE(game.waitFor("manageTeam"));
+    EXPECT_TRUE(game.sees("PURCHASE"));
 }
 
 TEST_F(LevelSelectTest, ANoticeLeadsToItsHero) {

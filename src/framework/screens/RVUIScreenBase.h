@@ -60,9 +60,6 @@ public:
     RVBaseObject* createLabeledRectangularBtn(std::string_view label, std::string_view customFont,
                                               std::string_view customSprite, Color baseColor, Color labelColor,
                                               float scaleX = 1.0f, float scaleY = 1.0f);
-    template <class Button>  // that knows more than its label
-    Button* createTypedLabeledRectangularBtn(std::string_view label, Color baseColor, Color labelColor,
-                                             float scaleX = 1.0f, float scaleY = 1.0f);
     RVBaseObject* createFittedLabeledRectangularBtn(std::string_view label, RVBaseObject& fitToParent, bool fitHalf,
                                                     std::string_view customFont, std::string_view customSprite,
                                                     Color baseColor, Color labelColor, float fitInset, float scaleY);
@@ -116,15 +113,6 @@ private:
                      std::string_view customSprite, Color baseColor, Color labelColor,
                      const std::function<Vec2(Vec2 spriteSize)>& sizeFrom);
 };
-
-template <class Button>
-Button* RVUIScreenBase::createTypedLabeledRectangularBtn(std::string_view label, Color baseColor, Color labelColor,
-                                                         float scaleX, float scaleY) {
-    Button* button = createCustomObject<Button>("LabelButton" + std::string(label));
-    buildButton(*button, label, "", "", baseColor, labelColor,
-                [&](Vec2 spriteSize) { return spriteSize * Vec2(scaleX, scaleY); });
-    return button;
-}
 
 template <class Badge>
 Badge* RVUIScreenBase::setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right) {

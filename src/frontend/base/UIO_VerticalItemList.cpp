@@ -66,11 +66,17 @@ void UIO_VerticalItemList::showOpeningRow() {
 }
 
 void UIO_VerticalItemList::arrange() {
-    const float start = h2() - margin + scroll.offset();
-    float top = start;
+    float top = h2() - margin + scroll.offset();
     for (const Ref<UIO_ListItem>& row : _itemList) {
         row->setLy(top - row->h() * 0.5f);
         top -= row->h() + gap;
     }
-    scroll.setLength(start - top - gap + 2.0f * margin - h());
+    const float gaps = gap * static_cast<float>(std::max(numItems() - 1, 0));
+    scroll.setLength(getCombinedHeight() + gaps + 2.0f * margin - h());
+}
+
+float UIO_VerticalItemList::getCombinedHeight() const {
+    float height = 0.0f;
+    for (const Ref<UIO_ListItem>& row : _itemList) height += row->h();
+    return height;
 }

@@ -22,6 +22,8 @@ public:
     UIO_ListItem* item(int index) const { return _itemList[static_cast<size_t>(index)].get(); }
     UIO_ListItem* getLastItem() const { return _itemList.empty() ? nullptr : _itemList.back().get(); }
 
+    float getCombinedHeight() const;  // of all rows, without gaps
+
     void toggleItem(UIO_ListItem& row);  // opens it and closes all others, or closes it
     void collapseList();
 

@@ -165,22 +165,23 @@ void UI_Screen_LevelSelect::showResult(UIO_ListItem& row, const GE_LevelInfo& le
     for (int star = 0; star < mostStars; ++star)
         addIcon(isEndless() ? "gEndlessStar" : "gRatingStar", 1.0f)->setCurrentFrame(star < state.stars ? 1 : 0);
 
-    RVBaseObject* button =
-        createLabeledRectangularBtn(state.isNew ? "PLAY" : "REPLAY", "", "", color, Palette::gcol_btnTextLabelDarkBlue);
+    auto* button = createTypedLabeledRectangularBtn<UIO_LevelSelectBtn>(state.isNew ? "PLAY" : "REPLAY", color,
+                                                                        Palette::gcol_btnTextLabelDarkBlue);
+    button->levelInfo = &level;
+    button->worldType = worldOf(level.prefabName).number;
     button->object().setParent(&row.object());
     button->object().setLocalPosition({row.w() * 0.5f - 10.0f - button->w2(), contentY, -10.0f});
     // The whole row is the button.
-    _itemList->scroll.addButton(*button, [this, &level] { selectLevel(level, level.levelNum); },
+    _itemList->scroll.addButton(*button, [this, button] { selectLevel(*button); },
                                 {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
                                  .area = Rect{row.x() - row.w() * 0.5f, row.y() - row.h() * 0.5f, row.w(), row.h()}});
     UI_Transition_Item::TemplateButton(button->object(), state.isNew, 0.6f);
 }
 
-void UI_Screen_LevelSelect::selectLevel(const GE_LevelInfo& level, int index) {
-    lastLevelSelected = index;
-    LevelList::currentLevelNum = index;
+void UI_Screen_LevelSelect::selectLevel(const UIO_LevelSelectBtn& button) {
+    lastLevelSelected = LevelList::currentLevelNum = button.levelInfo->levelNum;
     GE_Main& driver = *GE_Main::instance();
-    driver.selectedLevel = driver.currentMap = level.prefabName;
-    driver.currentWorldNum = worldOf(level.prefabName).number;
+    driver.selectedLevel = driver.currentMap = button.levelInfo->prefabName;
+    driver.currentWorldNum = button.worldType;
     UI_MenuSystem::instance()->openUIScreen("missionView");
 }

@@ -10,6 +10,13 @@
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "gamedata/kinds/GE_LevelInfo.h"
 
+// PLAY or REPLAY on a mission's row.
+class UIO_LevelSelectBtn : public RVBaseObject {
+public:
+    const GE_LevelInfo* levelInfo = nullptr;
+    int worldType = 1;  // as the driver counts worlds
+};
+
 class UI_Screen_LevelSelect : public UI_Screen_BaseBruntkeepMenuScreen {
 public:
     static UI_Screen_LevelSelect* instance() { return _instance.get(); }
@@ -18,6 +25,12 @@ public:
     void createScreenArrangement() override;
     void closeScreen() override;
     void goBackHandler() override;
+
+    // What is new for the heroes. The screen asks for the first two when it opens; suits are announced nowhere yet.
+    void CheckWeaponUnlocks();
+    void CheckSkillUnlocks();
+    void CheckArmourUnlocks();
+    void showNextNotice();
 
     // for the console; they change the screen while it is open
     void RandomBulletinMessage();  // news of a later mission each time
@@ -45,7 +58,7 @@ private:
     void createLevelRow(const GE_LevelInfo& level, int index);
     void showLock(UIO_ListItem& row, int starsToUnlock);
     void showResult(UIO_ListItem& row, const GE_LevelInfo& level, const LevelState& state);
-    void selectLevel(const GE_LevelInfo& level, int index);
+    void selectLevel(const UIO_LevelSelectBtn& button);
 
     // notices (UnlockNotices.cpp)
     struct Notice {
@@ -53,10 +66,6 @@ private:
         std::string gear = "";  // a template's name; empty for skill points
         bool isArmour = false;
     };
-    void CheckWeaponUnlocks();
-    void CheckSkillUnlocks();
-    void CheckArmourUnlocks();  // nobody asks for it yet
-    void showNextNotice();
     void show(const Notice& notice);
     void follow(const Notice& notice);
 

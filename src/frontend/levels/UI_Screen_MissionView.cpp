@@ -179,4 +179,6 @@ float UI_Screen_MissionView::createRecords(UIO_SlicedPanel& frame, const GE_Leve
 
 void UI_Screen_MissionView::rollout() { UI_MenuSystem::instance()->openUIScreen("loading", "game_normal"); }
 
+void UI_Screen_MissionView::manageTeam() { UI_MenuSystem::instance()->openUIScreen("manageTeam"); }
+
 void UI_Screen_MissionView::goBackHandler() { UI_MenuSystem::instance()->openUIScreen("levelSelect"); }

@@ -12,6 +12,7 @@ public:
     void createScreenArrangement() override;
     void goBackHandler() override;
     void onStep() override;
+    void manageTeam();  // all of it; the cards lead to their own heroes
 
 private:
     void createSquad();
