@@ -98,14 +98,15 @@ void TowerMenus::offerBuildings() {
 }
 
 void TowerMenus::offerWork() {
+    constexpr float forThumbs = 1.3f;  // the small buttons are narrower than one
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
     link(add<UIO_TowerUpgradeBtn>({.icon = "gIconUpgrade"}, {45.0f, largeButtons}),
          {.sound = sounds.sfx_buildTower, .reach = 1.1f, .give = [this] { endOrder(TowerOrders::upgrade(*tower)); }});
     if (!GE_GameMap::instance()->tutorialMode())
         link(add<UIO_TowerSellBtn>({.icon = "gTowerBuildSellIcon", .isSmall = true}, {-70.0f, smallButtons}),
-             {.sound = sounds.sfx_uiCoins, .give = [this] { sell(); }});
+             {.sound = sounds.sfx_uiCoins, .reach = forThumbs, .give = [this] { sell(); }});
     link(add<UIO_TowerRepairBtn>({.icon = "gTowerBuildRepairIcon", .isSmall = true}, {-17.0f, smallButtons}),
-         {.sound = sounds.sfx_buildTower, .give = [this] { repair(); }});
+         {.sound = sounds.sfx_buildTower, .reach = forThumbs, .give = [this] { repair(); }});
     if (!tower->hasSpecialization()) offerTransformations();
 }
 
@@ -175,7 +176,7 @@ void TowerMenus::showPreview(const std::string& kind) {
     tower->installTurretByName(kind, {.preview = true, .level = 1});
     info = screen.createCustomObject<UIO_TowerBuildInfo>("build info");
     info->settowerInfo(*tower);
-    info->object().setLocalPosition({0.0f, screen.bottomBorder() + info->h2() + 10.0f, -260.0f});
+    info->object().setLocalPosition({0.0f, screen.bottomBorder() + info->h2() + 14.0f, -280.0f});
 }
 
 void TowerMenus::hidePreview() {

@@ -19,7 +19,7 @@ constexpr int highestLevel = 99;
 constexpr float portraitScale = 0.9f;  // three rows and two buttons in a panel of 500
 constexpr Vec2 barSize(180.0f, 36.0f);
 constexpr Color fillOrange{0.83f, 0.47f, 0.12f, 1.0f};  // that of buttons, but white can be read on it
-constexpr float barDelay = 0.5f, barDuration = 1.0f;  // bar seconds
+constexpr float barDelay = 0.5f, barDuration = 1.0f;    // bar seconds
 constexpr float betweenTicks = 0.125f;
 
 std::string inCapitals(std::string_view text) {

@@ -67,6 +67,12 @@ void UIO_TowerBuildInfo::settowerInfo(const GE_BaseTower& tower) {
     setW(frame->w());
     setH(frame->h());
 
+    // It may lie on a message, and texts shine through anything else.
+    auto* plate = screen.createCustomObject<UIO_SlicedPanel>("plate");
+    plate->initObject("gFrameUnderlay", "", frame->w() + 14.0f, frame->h() + 14.0f, Palette::gcol_deepBlue);
+    plate->object().setParent(&object());
+    plate->object().setLocalPosition({0.0f, 0.0f, 5.0f});
+
     const float middle = frame->titleBarHeight() * -0.5f;  // of the room below the title
     auto* pie = screen.createCustomObject<UIO_WPNDMGPie>("damage");
     pie->object().setParent(&object());
