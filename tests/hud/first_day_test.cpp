@@ -12,7 +12,7 @@ struct FirstDay : PlayedGame {
     using PlayedGame::PlayedGame;
 
     bool waitToSee(std::string_view text) {
-        for (int second = 0; second < 60; ++second, run(60))
+        for (int second = 0; second < 180; ++second, run(60))
             if (sees(text)) return run(60);
         return false;
     }

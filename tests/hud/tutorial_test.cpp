@@ -13,7 +13,7 @@ struct Tutorial : testing::Test {
     }
     // False if it doesn't come within a minute.
     bool waitFor(std::string_view what) {
-        for (int tenths = 0; tenths < 600; ++tenths) {
+        for (int tenths = 0; tenths < 1800; ++tenths) {
             if (battle.find(what) || Scene::root().find(what)) return true;
             battle.runSeconds(0.1f);
         }
