@@ -84,4 +84,21 @@ TEST_F(TowerMenu, UpgradesRepairsAndSells) {
     EXPECT_FALSE(place->hasInstallation());
 }
 
+TEST_F(TowerMenu, TurnsATowerIntoAnotherKindOnce) {
+    GE_GameData::setTechLevel(20, true);
+    place->installTurretByName("rocket", {.level = 2});
+    const std::string kind = TowerTable::towerKindNamed("rocket")->transformLinkB;
+    const std::string icon = "gameSprite_" + TowerTable::towerKindNamed(kind)->icon;
+    battle.choose(*place);
+    const int before = money(), price = static_cast<int>(place->getUpgradeCost(1));
+    ASSERT_TRUE(battle.tap(icon));
+    battle.runSeconds(5.0f);
+    EXPECT_EQ(place->towerIDName, kind);
+    EXPECT_EQ(money(), before - price);
+    battle.choose(*place);
+    EXPECT_TRUE(battle.find("gameSprite_gIconUpgrade"));
+    EXPECT_FALSE(battle.find("gameSprite_gIconInGameLock"));
+    EXPECT_FALSE(battle.find(icon));
+}
+
 }  // namespace
