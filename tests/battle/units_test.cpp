@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "battle/Battle.h"
+
+namespace {
+
+using dmgType = GE_BaseUnit::dmgType;
+
+// A hero and a single enemy, who stands where a test wants him.
+struct Duel : testing::Test {
+    Duel() {
+        battle.begin("secondContact", 1);
+        battle.runSeconds(6.0f);
+        for (const Ref<GE_BaseUnit>& tower : UnitList(battle.units().getTowers())) tower->destruct();
+        hero = *battle.units().getHero(0);
+        enemy = *battle.units().spawnEnemyFromPrefab(
+            *BruntkeepAssets::instance()->getEnemyTransformByLookup("wartoise"), 0);
+        battle.run(1);
+    }
+
+    Battle battle;
+    Ref<GE_BaseHero> hero;
+    Ref<GE_BaseEnemy> enemy;
+};
+
+TEST_F(Duel, DamageCountsByItsTypeAndKillsOnce) {
+    enemy->setUnitHealth(100.0f);
+    enemy->phys_dmg_multiplyer = 0.5f;
+    enemy->energy_dmg_multiplyer = 2.0f;
+    enemy->fire_dmg_multiplyer = 0.0f;
+    const auto hit = [&](dmgType type) {
+        const float before = enemy->getHealth();
+        enemy->dealDamage(10.0f, type, nullptr);
+        return before - enemy->getHealth();
+    };
+    EXPECT_FLOAT_EQ(hit(dmgType::physical), 5.0f);
+    EXPECT_FLOAT_EQ(hit(dmgType::energy), 20.0f);
+    EXPECT_FLOAT_EQ(hit(dmgType::fire), 0.0f);
+    EXPECT_FLOAT_EQ(hit(dmgType::special), 10.0f);
+
+    const int before = battle.map().buildMoney();
+    enemy->killMoney = 7;
+    enemy->dealDamage(enemy->getHealth(), dmgType::special, nullptr);
+    enemy->killUnit(nullptr);
+    EXPECT_EQ(battle.map().buildMoney(), before + 7);
+    battle.run(2);
+    EXPECT_FALSE(enemy);
+}
+
+TEST_F(Duel, WhoeverCannotDieIsHealedALittle) {
+    GE_BaseUnit& hq = *battle.units().getHQ();
+    hq.canDie = false;
+    hq.setUnitHealth(1000.0f);
+    hq.dealDamage(5000.0f, dmgType::special, nullptr);
+    EXPECT_FALSE(hq.isDead());
+    EXPECT_FLOAT_EQ(hq.getHealth(), 1000.0f * hq.healSpeed);
+}
+
+TEST_F(Duel, ASlowedUnitGetsBackToItsFullSpeed) {
+    enemy->applySlow(0.3f, 0.5f);
+    battle.run(10);
+    EXPECT_FLOAT_EQ(enemy->moveSpeedMultiplyer(), 0.3f);
+    battle.runSeconds(3.0f);
+    EXPECT_EQ(enemy->moveSpeedMultiplyer(), 1.0f);
+}
+
+TEST_F(Duel, AtTheHQAHeroDrawsItAsideOnceItIsHurtEnough) {
+    battle.units().getHQ()->canDie = false;
+    enemy->setUnitHealth(1000000.0f);
+    enemy->setMood({.temper = 20.0f});
+    enemy->setHQMode();
+    enemy->setPosition(battle.units().getHQ()->object().position() + Vec3(0.0f, 0.0f, 180.0f));
+    hero->setPosition(enemy->object().position() + Vec3(60.0f, 0.0f, 0.0f));
+    hero->canDie = false;
+    battle.run(2);
+    enemy->dealDamage(100000.0f, dmgType::special, hero.get());
+    EXPECT_TRUE(enemy->isTargeting(*battle.units().getHQ()));
+    enemy->dealDamage(150000.0f, dmgType::special, hero.get());
+    EXPECT_TRUE(enemy->isTargeting(*hero));
+    battle.runSeconds(1.0f);
+    hero->setPosition({-900.0f, 0.0f, 900.0f});
+    battle.runSeconds(7.0f);
+    EXPECT_TRUE(enemy->isTargeting(*battle.units().getHQ()));
+}
+
+}  // namespace
