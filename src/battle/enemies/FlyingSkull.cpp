@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseProjectile.h"
 #include "battle/field/BattleField.h"
+#include "combat/projectiles/BallisticProjectiles.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/RVTime.h"
 
@@ -53,15 +53,17 @@ void GE_FlyingSkull::aim() {
     if (aimingFor > 1.5f) spit();
 }
 
+// Each eye hurts as much as a second of its looks.
 void GE_FlyingSkull::spit() {
+    constexpr float push = 25.0f;
     for (const Ref<SceneObject>& eye : {eye_l, eye_r}) {
         if (!eye || !projectilePrefab) continue;
-        auto* projectile = BattleField::instance()->createTypedObjectFromPrefab<GE_BaseProjectile>(*projectilePrefab);
+        auto* projectile = BattleField::instance()->createTypedObjectFromPrefab<GE_Grenade>(*projectilePrefab);
         if (!projectile) continue;
-        projectile->launch({.position = eye->position(),
-                            .rotation = lookRotation(_aggressionTarget->hitPosition() - eye->position()),
-                            .target = _aggressionTarget.get(),
-                            .owner = this});
+        projectile->launchDirect({.position = eye->position(), .target = _aggressionTarget.get(), .owner = this}, push);
+        const Vec3 way = _aggressionTarget->hitPosition() - eye->position();  // not at its feet
+        projectile->rb->setVelocity(normalizedOrZero(way) * glm::length(projectile->rb->velocity()));
+        projectile->dmgPhysical = unitDPS();
         eye->setLocalPosition({0.0f, 0.0f, -12.0f});
     }
     isAiming = false;

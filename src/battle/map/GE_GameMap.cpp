@@ -65,9 +65,11 @@ void GE_GameMap::init() {
     current = this;
     BattleField::init();
     Physics::letPass({"enemySelection"}, LayerMask::all());  // fingers alone feel it
-    // What is thrown goes off beside its victim, and must not bounce off before. At first it clears the scenery, too.
-    Physics::letPass({"projectiles", "projectileFreeClip"}, {"unitSelection"});
-    Physics::letPass({"projectileFreeClip"}, {"solidColliders"});
+    // What is thrown goes off beside its victim, and must not bounce off before. At first it clears all but the ground.
+    Physics::letPass({"projectiles"}, {"unitSelection"});
+    LayerMask allButTheFloor = LayerMask::all();
+    allButTheFloor.remove({"groundPlane"});
+    Physics::letPass({"projectileFreeClip"}, allButTheFloor);
     // A thousand pieces lie about: whoever walks through them must not wake them.
     LayerMask allButTheGround = LayerMask::all();
     allButTheGround.remove({"groundPlane", "solidColliders"});

@@ -22,6 +22,7 @@ Vec3 scatter(float span) { return Vec3(MathLib::rsplit(), MathLib::rsplit(), Mat
 void ThrownProjectile::init() {
     GE_BaseProjectile::init();
     rb = object().get<RigidBody>();
+    object().setLayer(Layer("projectiles"));
 }
 
 void ThrownProjectile::explodeAfter(float seconds) {
@@ -56,6 +57,11 @@ void ThrownProjectile::throwAt(Vec3 aim, float sidewaysSpeed) {
 void GE_Grenade::fields(Fields& f) {
     ThrownProjectile::fields(f);
     f("launchVelocityVariance", launchVelocityVariance);
+}
+
+void GE_Grenade::init() {
+    ThrownProjectile::init();
+    object().setLayer(Layer("projectileFreeClip"));
 }
 
 void GE_Grenade::launch(const Launch& start) {

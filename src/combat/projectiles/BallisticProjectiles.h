@@ -19,6 +19,7 @@ protected:
 // Bounces until somebody comes near, or its fuse has burnt down.
 class GE_Grenade : public ThrownProjectile {
 public:
+    void init() override;
     void launch(const Launch& start) override;
     void launchDirect(const Launch& start, float vel);  // straight at its target
     void onStep() override;
