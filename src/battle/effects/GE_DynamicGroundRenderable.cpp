@@ -48,6 +48,7 @@ void GE_ExplodedShrap::refresh() {
     secondsLeft = 5.0f;
     groundRenderCount = BattleField::instance()->numGroundTextures();
     object().setLayer(Layer("nonRenderShrap"));
+    if (freshMaterial) object().get<MeshRenderer>()->material = std::exchange(freshMaterial, nullptr);
     setNormal();
 }
 
@@ -122,6 +123,8 @@ void GE_ExplodedShrap::settle() {
     BattleField::instance()->setDebrisForBake(*this);
     isSetForBaking = true;
     object().setLayer(Layer("shrap"));
+    if (MeshRenderer* picture = object().get<MeshRenderer>())
+        freshMaterial = std::exchange(picture->material, Material::named("mat_remains"));
 }
 
 // It bounces, and loses about half of its speed each time.

@@ -40,6 +40,7 @@ private:
     int mostReactions() const;
 
     Ref<RigidBody> rb;
+    std::shared_ptr<Material> freshMaterial;  // its own, while it is being painted
     bool splatBlood = true;
     bool usesPhysics = false, hasForce = false, isSetForBaking = false, isProxy = false;
     bool explodesNow = false;  // after the step: contacts are reported in the middle of it
