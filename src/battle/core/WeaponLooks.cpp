@@ -46,6 +46,7 @@ void GE_BaseWeapon::doWeaponFX(GE_BaseUnit* target) {
             return;
         case ENUM_FXType::fxPooledEnergyLine:
             effects.setEnergyDischargeLine(_barrelExitPosition, goal, energyLineWidthMultiplier);
+            effects.createHitSparks(goal, trailColorA, 75.0f);
             return;
         case ENUM_FXType::autoGeo: {
             const Vec3 scatter(MathLib::rsplit() * trailSpread, 0.0f, MathLib::rsplit() * trailSpread);
@@ -57,6 +58,7 @@ void GE_BaseWeapon::doWeaponFX(GE_BaseUnit* target) {
                  .from = trailColorB * brightness,
                  .linger = trailLinger,
                  .fadeBy = trailFadeBy});
+            effects.createHitSparks(goal + scatter, trailColorA, 42.0f);
             return;
         }
     }

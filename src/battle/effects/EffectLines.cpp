@@ -21,8 +21,7 @@ void GE_SubSys_FXManager::addGradientGeometryLine(Vec3 from, Vec3 to, const Geom
     const Ref<RVBaseObject>& holder = lineMeshes[static_cast<size_t>(look.blend)];
     if (!holder) return;
     RVDynamicMesh& mesh = *holder->getDynamicMeshObj();
-    const Vec3 side =
-        MathLib::radiansToXZVector3(MathLib::getXZVec3DiffRadians(from, to) + MathLib::R90, look.width);
+    const Vec3 side = MathLib::radiansToXZVector3(MathLib::getXZVec3DiffRadians(from, to) + MathLib::R90, look.width);
     const auto add = [&](std::array<Vec3, 3> corners, std::array<Color, 3> colors) {
         mesh.addTriangle({.triangle = corners, .tColors = colors, .lifespan = look.linger, .fadeBy = look.fadeBy});
     };
@@ -34,13 +33,32 @@ void GE_SubSys_FXManager::addGradientGeometryLine(Vec3 from, Vec3 to, const Geom
         return;
     }
     const auto vanished = [&](const Color& color) {
-        return look.blend == blendMode::addMode ? Color{0.0f, 0.0f, 0.0f, 0.0f} : Color{color.r, color.g, color.b, 0.0f};
+        return look.blend == blendMode::addMode ? Color{0.0f, 0.0f, 0.0f, 0.0f}
+                                                : Color{color.r, color.g, color.b, 0.0f};
     };
     const Color headEdge = vanished(head), tailEdge = vanished(tail);
     add({to + side, from, from + side}, {headEdge, tail, tailEdge});
     add({from, to + side, to}, {tail, headEdge, head});
     add({to, from - side, from}, {head, tailEdge, tail});
     add({from - side, to, to - side}, {tailEdge, head, headEdge});
+}
+
+// Splinters of light to all sides, over whatever was hit.
+void GE_SubSys_FXManager::createHitSparks(Vec3 place, const Color& color, float length) {
+    constexpr int count = 5;
+    constexpr Vec3 towardsEye(0.0f, 28.0f, -28.0f);
+    const float first = MathLib::rsplit() * MathLib::R90;
+    for (int spark = 0; spark < count; ++spark) {
+        const float angle =
+            first + (static_cast<float>(spark) + 0.6f * MathLib::rsplit()) * 4.0f * MathLib::R90 / count;
+        const auto at = [&](float share) {
+            return place + towardsEye + MathLib::radiansToXZVector3(angle, share * length);
+        };
+        const float reach = 1.0f + 0.5f * MathLib::rsplit();
+        addGradientGeometryLine(
+            at(0.25f), at(reach),
+            {.width = 8.0f, .to = color * 0.6f, .from = color * 1.5f, .linger = 7.0f, .fadeBy = 0.8f});
+    }
 }
 
 void GE_SubSys_FXManager::createXZLightningRay(Vec3 start, Vec3 end, const LightningRay& look) {
@@ -61,7 +79,8 @@ void GE_SubSys_FXManager::createXZLightningRay(Vec3 start, Vec3 end, const Light
             const auto draw = [&](float width, float brightness) {
                 const Color color = look.color * brightness;
                 addGradientGeometryLine(
-                    place, next, {.width = width, .to = color, .from = color, .linger = look.linger, .fadeBy = look.fadeBy});
+                    place, next,
+                    {.width = width, .to = color, .from = color, .linger = look.linger, .fadeBy = look.fadeBy});
             };
             draw(2.8f, 1.0f);
             draw(12.5f, 0.25f);

@@ -50,6 +50,7 @@ public:
         float angleVariance = 0.782f;  // radians
         float linger = 20.0f, fadeBy = 0.9f;
     };
+    void createHitSparks(Vec3 place, const Color& color, float length);
     void createXZLightningRay(Vec3 from, Vec3 to, const LightningRay& look);
     GE_FX_EnergyDischargeLine* setEnergyDischargeLine(Vec3 source, Vec3 target, float widthFactor);
 

@@ -35,12 +35,14 @@ void GE_TurretGatling::doWeaponFXBoosted(GE_BaseUnit* target) {
                                        .from = trailColorB * (0.5f + 0.5f * Random::uniform()),
                                        .linger = trailLinger * 3.0f,
                                        .fadeBy = trailFadeBy + (1.0f - trailFadeBy) * 0.75f});
+    effects().createHitSparks(target->hitPosition() + scatter, trailColorA, 60.0f);
 }
 
 // pulse cannon
 
 void GE_TurretPulseCannon::doWeaponFXBoosted(GE_BaseUnit* target) {
     effects().setEnergyDischargeLine(_barrelExitPosition, target->hitPosition(), 2.0f);
+    effects().createHitSparks(target->hitPosition(), trailColorA, 110.0f);
 }
 
 // omnicannon
