@@ -93,8 +93,9 @@ void GE_DelayedDeployment::land() {
     landed = true;
     if (delayMode >= ENUM_DelayMode::towerInstall) {
         const Vec3 place = fallingFX ? fallingFX->position() : object().position();
-        GE_SubSys_FXManager::instance()->spawnFromPrefab(BruntkeepAssets::instance()->fx_groundSmokeSplash,
-                                                         {place.x, 10.0f, place.z});
+        RVBaseObject* dust = GE_SubSys_FXManager::instance()->spawnFromPrefab(
+            BruntkeepAssets::instance()->fx_groundSmokeSplash, {place.x, 10.0f, place.z});
+        if (dust) dust->object().setLocalScale(std::max(3.0f * dropBlurScale, 1.0f));  // it rises beside what has come
         BattleField::instance()->shakeCamera(shakeVel);
     }
     if (delayMode == ENUM_DelayMode::towerInstall)
