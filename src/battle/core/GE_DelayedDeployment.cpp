@@ -14,6 +14,16 @@
 #include "framework/tools/RVTools.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
+namespace {
+
+void raiseDust(Vec3 place, float size) {
+    RVBaseObject* dust = GE_SubSys_FXManager::instance()->spawnFromPrefab(
+        BruntkeepAssets::instance()->fx_groundSmokeSplash, {place.x, 10.0f, place.z});
+    if (dust) dust->object().setLocalScale(size);
+}
+
+}  // namespace
+
 void GE_DelayedDeployment::fields(Fields& f) {
     RVBaseObject::fields(f);
     f("delayMode", delayMode);
@@ -93,9 +103,7 @@ void GE_DelayedDeployment::land() {
     landed = true;
     if (delayMode >= ENUM_DelayMode::towerInstall) {
         const Vec3 place = fallingFX ? fallingFX->position() : object().position();
-        RVBaseObject* dust = GE_SubSys_FXManager::instance()->spawnFromPrefab(
-            BruntkeepAssets::instance()->fx_groundSmokeSplash, {place.x, 10.0f, place.z});
-        if (dust) dust->object().setLocalScale(std::max(3.0f * dropBlurScale, 1.0f));  // it rises beside what has come
+        raiseDust(place, std::max(3.0f * dropBlurScale, 1.0f));  // it is to be seen beside what has come
         BattleField::instance()->shakeCamera(shakeVel);
     }
     if (delayMode == ENUM_DelayMode::towerInstall)
@@ -121,6 +129,7 @@ void GE_DelayedDeployment::revealUnit() {
         hero->finaliseDeploy();
         return;
     }
+    if (delayMode < ENUM_DelayMode::towerInstall) raiseDust(unit->object().position(), 0.6f);  // out of the ground
     unit->object().setActive(true);
     if (GE_BaseWeapon* weapon = unit->weapon()) weapon->object().setActive(true);
 }
