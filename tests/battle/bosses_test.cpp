@@ -8,6 +8,7 @@
 #include "battle/bosses/GE_KrakenTentacle.h"
 #include "battle/bosses/GE_SharkBoss.h"
 #include "battle/field/BattleHud.h"
+#include "framework/sounds/RVSoundManager.h"
 
 namespace {
 
@@ -152,6 +153,26 @@ TEST_F(Shark, CirclesTheBattlefieldForEver) {
         before = now;
     }
     EXPECT_GT(rounds, 1.5f);
+}
+
+TEST_F(Shark, HasMusicOfHisOwnAfterAMomentOfSilence) {
+    const auto plays = [](std::string_view tune) {
+        return RVSoundManager::instance()->getSoundObjByName(tune)->aSource->isPlaying();
+    };
+    battle.runSeconds(1.0f);
+    EXPECT_TRUE(plays("music_steamCrust"));
+    GE_SubSys_MissionManager& mission = battle.mission();
+    while (mission.getWaves().front().tag != "boss") {
+        mission.waveSkip();
+        battle.run(2);
+    }
+    while (mission.currentWaveDelay() > 3.0f) battle.run(1);
+    EXPECT_FALSE(plays("music_steamCrust"));
+    EXPECT_FALSE(plays("music_boss"));
+
+    send<GE_SharkBoss>("sharkBoss");
+    battle.run(2);
+    EXPECT_TRUE(plays("music_boss"));
 }
 
 TEST_F(Shark, IsNotAloneUntilTheLastOneIsDown) {

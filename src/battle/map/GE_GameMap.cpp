@@ -121,7 +121,7 @@ void GE_GameMap::forgetLastBattle() {
 
     anyTowerBuilt = onlyRockets = noUpgrades = false;
     pannedX = pannedZ = 0.0f;
-    bossIsDown = isPanning = hasPaidReward = false;
+    bossIsHere = bossIsDown = isPanning = hasPaidReward = false;
     pendingXP = 0;
     MissionDuration = 0.0f;
     heldBackDeployments.clear();
@@ -240,6 +240,7 @@ void GE_GameMap::onStep() {
     if (GE_SubSys_MissionManager::instance()->missionIsRunning()) {
         helpOnce();
         mournHero();
+        chooseMusic();
     }
     showSelection();
     showRange();

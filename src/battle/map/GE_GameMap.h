@@ -167,6 +167,7 @@ private:
     void showSelection();
     void showRange();
     void mournHero();
+    void chooseMusic();
     void readKeys();
     void stepGibFountain();
 
@@ -227,7 +228,7 @@ private:
     int framesUntilGroundReturns = 0;
 
     float clock = 0.0f;  // seconds, for blinking
-    bool bossIsDown = false;
+    bool bossIsHere = false, bossIsDown = false;
     float secondsToNextLeftover = 0.0f;
     float soldierDownSeconds = 0.0f;              // left of the slow motion
     std::shared_ptr<GE_HeroDataFile> fallenHero;  // he himself is gone by then
