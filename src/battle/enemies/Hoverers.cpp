@@ -21,6 +21,7 @@ void GE_Hoverer::init() {
     GE_BaseEnemy::init();
     swayX = Random::uniform() * std::numbers::pi_v<float> * 2.0f;
     swayZ = Random::uniform() * std::numbers::pi_v<float> * 2.0f;
+    lane = Vec3(MathLib::rsplit(), 0.0f, MathLib::rsplit()) * 90.0f;
     _healthBarOffset = {0.0f, 140.0f, -90.0f};
 }
 
@@ -30,8 +31,8 @@ void GE_Hoverer::onStep() {
     constexpr float width = 50.0f;
     swayX += RVTime::deltaTime * 2.0f;
     swayZ += RVTime::deltaTime * 2.0f;
-    _wpOffset.x += RVTime::deltaTime * (std::sin(swayX) * width - _wpOffset.x) * 3.0f;
-    _wpOffset.z += RVTime::deltaTime * (std::sin(swayZ) * width - _wpOffset.z) * 3.0f;
+    _wpOffset.x += RVTime::deltaTime * (lane.x + std::sin(swayX) * width - _wpOffset.x) * 3.0f;
+    _wpOffset.z += RVTime::deltaTime * (lane.z + std::sin(swayZ) * width - _wpOffset.z) * 3.0f;
     bobbing.step(hoveringBody.get());
 }
 

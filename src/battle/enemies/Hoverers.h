@@ -23,6 +23,7 @@ protected:
 private:
     Bobbing bobbing;
     float swayX = 0.0f, swayZ = 0.0f;  // phases
+    Vec3 lane;                         // beside the path, or a flock would be one lump
 };
 
 class GE_Helicrab : public GE_Hoverer {
