@@ -120,4 +120,20 @@ TEST(NewTower, IsExplainedWhileTheGameStandsStill) {
     EXPECT_TRUE(GE_Main::instance()->missionRunning());
 }
 
+// A warning sign points from the edge of the screen to what can't be seen.
+TEST_F(GameplayScreen, PinsStayOnTheScreenAndOnlyShowWhatIsBesideIt) {
+    UI_Screen_Gameplay& screen = battle.screen();
+    RVBaseObject& sign = *screen.createSpriteNamed("gHQWarningLarge");
+    const auto pinTo = [&](Vec3 place) {
+        for (int frame = 0; frame < 60; ++frame)
+            hud().updateHUDItemLocationOnMapItem(place, sign, {.keepInFrame = true, .hideInCenter = true});
+    };
+    pinTo(hq().object().position() + Vec3(0.0f, 0.0f, 4000.0f));
+    EXPECT_TRUE(sign.object().isActive());
+    EXPECT_NEAR(sign.object().localScale().x, 1.0f, 0.01f);
+    EXPECT_FLOAT_EQ(sign.y(), screen.topBorder() - sign.h());
+    pinTo(hq().object().position());
+    EXPECT_FALSE(sign.object().isActive());
+}
+
 }  // namespace
