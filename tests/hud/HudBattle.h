@@ -47,7 +47,7 @@ public:
     static SceneObject* find(std::string_view what) {
         for (const RVSpriteString* text : Scene::findAll<RVSpriteString>())
             if (text->currentString() == what && text->visible()) return &text->object();
-        return UI_MenuSystem::instance()->object().find(what);
+        return Scene::root().find(what);
     }
     void tapOnMap(const GE_BaseUnit& unit) {
         const Vec2 place(map().mapCamera().toScreen(unit.hitPosition()));

@@ -137,15 +137,19 @@ void GE_GameMap::panView(Vec2 finger) {
     goal -= Vec3(moved.x, 0.0f, moved.z);
 }
 
-// Draws the view towards the object until it is well within the screen. What is there already moves nothing.
+// Draws the view towards the object until it is well within the screen, and so is the ground below a sign that hangs
+// high. What is there already moves nothing.
 void GE_GameMap::followFocus() {
     constexpr float wellWithin = 0.75f;  // of the half screen
     focusStrength -= RVTime::deltaTime;
     const auto center = groundUnder(Vec2(screenCenter()));
     if (!focusObject || !center) return;
     const Vec3 target = focusObject->object().position();
-    const Vec3 middle = screenCenter(), seen = view->toScreen(target);
-    const Vec2 distance(std::abs((middle.x - seen.x) / middle.x), std::abs((middle.y - seen.y) / middle.y));
+    const auto distanceOf = [&](Vec3 place) {
+        const Vec2 middle(screenCenter());
+        return glm::abs((middle - Vec2(view->toScreen(place))) / middle);
+    };
+    const Vec2 distance = glm::max(distanceOf(target), distanceOf({target.x, 0.0f, target.z}));
     for (const int axis : {0, 1})
         if (distance[axis] < wellWithin) focusStrength[axis] *= focusIsNew ? 0.0f : 0.9f;
     focusIsNew = false;
