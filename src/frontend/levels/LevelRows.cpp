@@ -27,6 +27,12 @@ int levelCount() {
     return static_cast<int>(isEndless() ? LevelList::getEndlessLevels().size() : LevelList::getCampaignLevels().size());
 }
 
+const GE_LevelInfo& levelAt(int place) {
+    const auto index = static_cast<size_t>(place);
+    if (isEndless()) return LevelList::getEndlessLevels()[index];
+    return LevelList::getCampaignLevels()[index];
+}
+
 }  // namespace
 
 struct UI_Screen_LevelSelect::LevelState {
@@ -79,20 +85,17 @@ void UI_Screen_LevelSelect::ToggleEndlessMode() {
 
 void UI_Screen_LevelSelect::BuildLevelList() {
     _itemList->clearItems();
-    int index = 0;
-    if (isEndless())
-        for (const GE_LevelInfo& level : LevelList::getEndlessLevels()) createLevelRow(level, index++);
-    else
-        for (const GE_LevelInfo& level : LevelList::getCampaignLevels()) createLevelRow(level, index++);
+    for (int index = 0; index < levelCount(); ++index) createLevelRow(levelAt(index), index);
     scrollToLastLevel();
 }
 
 // So that one sees what has been played last, and what comes next; it glides there to show that there is more.
 void UI_Screen_LevelSelect::scrollToLastLevel() {
-    int last = lastLevelSelected;
-    if (last < 0 && !isEndless()) last = Progress::GetLastLevelCompleted();
+    int last = std::min(lastLevelSelected, levelCount() - 1);
+    const bool isOpen = last >= 0 && !stateOf(levelAt(last), last).isLocked;  // not so in another save slot
+    if (!isOpen) last = isEndless() ? -1 : Progress::GetLastLevelCompleted();
     if (last < 0) return;
-    const float place = _itemList->placeOf(std::min(last, levelCount() - 1));
+    const float place = _itemList->placeOf(last);
     constexpr float glide = 100.0f;
     _itemList->scroll.jumpTo(place - glide);
     _itemList->scroll.glideTo(place);
