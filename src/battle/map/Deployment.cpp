@@ -13,6 +13,7 @@
 #include "battle/field/BattleHud.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
+#include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -311,5 +312,6 @@ void GE_GameMap::mournHero() {
         speed -= 0.05f;
     if (soldierDownSeconds > 0.0f) return;
     speed = 1.0f;
+    logInfo("_soldierDownSeq is done > _deadHero: {}", fallenHero ? fallenHero->heroName() : "none");
     if (fallenHero) BattleHud::instance().OpenHeroDiedPanel(fallenHero);
 }

@@ -44,6 +44,7 @@ void GE_GameMap::checkMissionParameters() {
     if (!level || !decideMatch()) return;
     GE_Main& driver = *GE_Main::instance();
     driver.ffTimeScaleMultiplier = 1.0f;
+    logInfo("### End of match: collecting reward data");
     const int earlierRating =
         isEndless() ? GE_GameData::getEndlessLevelRecord(mapInPlay()) : GE_GameData::getCampaignLevelRecord(mapInPlay());
     if (!hasPaidReward) payReward(earlierRating);
@@ -103,6 +104,7 @@ void GE_GameMap::payReward(int earlierRating) {
 }
 
 void GE_GameMap::recordResult() {
+    logInfo("### End of match: collecting hero data");
     for (const Ref<GE_BaseUnit>& hero : GE_SubSys_UnitManager::instance()->getHeroes())
         if (hero && !hero->isDead()) hero->canDie = false;
     soldierDownSeconds = 0.0f;
@@ -154,6 +156,7 @@ void GE_GameMap::CalculateWinnings(bool won, int ratingDifference, int rating) {
         CoinsToGive = wave * static_cast<int>(levelNumber * 0.15f * 3900.0f + 2000.0f) + 2500;
         const int stages = wave >= 20 ? 3 : wave >= 13 ? 2 : wave >= 6 ? 1 : 0;
         GemsToGive = (wave + 1) / 7 + stages * ((number + 1) / 2);
+        logInfo("GemsToGive: {}", GemsToGive);
         return;
     }
 
@@ -173,6 +176,7 @@ void GE_GameMap::CalculateWinnings(bool won, int ratingDifference, int rating) {
     }
 
     const int fullCoins = number * 950 + 2400;
+    logInfo("coinsBase: {}", fullCoins);
     CoinsToGive = won ? fullCoins : wave > 1 ? static_cast<int>(share(wave, waves + 1) * static_cast<float>(fullCoins)) : 0;
     CoinsToGive += ratingDifference * static_cast<int>((levelNumber * 750.0f + 1500.0f) * 0.75f);
     GemsToGive = rating == 3 ? (number + 1) / 3 : 0;

@@ -284,6 +284,7 @@ void GE_GameMap::spawnVillain() {
     const HeroRecord record = GE_GameData::createNewHero(ENUM_HeroClass::rocketeer, "");
     GE_BaseHero* villain = units().spawnVillainFromPrefab(BruntkeepAssets::instance()->hero_rocketeer);
     if (!villain) return;
+    logInfo("villainData: {}", record->serialize());
     villain->datafile = record;
     villain->setUnitHealth(static_cast<float>(record->getHeroHealth()));
     villain->initSkills(false);
