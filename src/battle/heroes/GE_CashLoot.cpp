@@ -3,7 +3,9 @@
 #include "battle/core/GE_BaseHero.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "engine/physics/RigidBody.h"
+#include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
 
 void GE_CashLoot::init() {
     RVBaseObject::init();
@@ -15,6 +17,7 @@ void GE_CashLoot::init() {
 
 void GE_CashLoot::collect() {
     GE_SubSys_FXManager::instance()->spawnLootCollectFX(object().position());
+    RVSoundManager::instance()->playSoundObj(BruntkeepAssets::sfx().sfx_uiCoins);
     destruct();
 }
 

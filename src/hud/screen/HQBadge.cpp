@@ -7,9 +7,11 @@
 #include "battle/field/BattleField.h"
 #include "driver/GE_Main.h"
 #include "framework/screens/UI_Transition_Item.h"
+#include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVTime.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
 #include "hud/widgets/UIO_HQHealthBar.h"
 
@@ -56,6 +58,7 @@ void HQBadge::activateHQHealthBar() {
 
 void HQBadge::flashHQDamage() {
     constexpr float danger = 0.35f;  // share of its health
+    if (damageFlash <= 0.0f) RVSoundManager::instance()->playSoundByName("metalImpact", true, 0.35f);
     damageFlash = 1.0f;
     if (badge && hq() && hq()->getHealthP() < danger) warn();
 }
@@ -64,6 +67,7 @@ void HQBadge::warn() {
     secondsOfWarning = 5.0f;
     if (warning->object().isActive()) return;
     warning->object().setActive(true);
+    RVSoundManager::instance()->playSoundObj(BruntkeepAssets::sfx().sfx_uiWarning);
     UI_Transition_Item* pulse = warning->object().get<UI_Transition_Item>();
     if (!pulse) {
         pulse = &warning->object().add<UI_Transition_Item>();
