@@ -21,7 +21,7 @@ void GE_Hoverer::init() {
     GE_BaseEnemy::init();
     swayX = Random::uniform() * std::numbers::pi_v<float> * 2.0f;
     swayZ = Random::uniform() * std::numbers::pi_v<float> * 2.0f;
-    lane = Vec3(MathLib::rsplit(), 0.0f, MathLib::rsplit()) * 90.0f;
+    lane = Vec3(MathLib::rsplit(), 0.0f, MathLib::rsplit()) * 170.0f;
     _healthBarOffset = {0.0f, 140.0f, -90.0f};
 }
 
