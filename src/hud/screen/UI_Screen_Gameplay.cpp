@@ -167,6 +167,7 @@ void UI_Screen_Gameplay::updateWaveNum(int current, int total) {
     const std::string last = total == 0 ? "--" : fmt::format("{:02}", total);
     _waveDisplay->setString(fmt::format("Wave {:02}/{}", std::max(current, 1), last), Palette::font_subHeading,
                             Palette::gcol_btnBlue);
+    if (current > 1) RVSoundManager::instance()->playSoundObj(BruntkeepAssets::sfx().sfx_uiNotice);
 }
 
 void UI_Screen_Gameplay::activateHQHealthBar() {
