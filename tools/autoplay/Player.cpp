@@ -56,9 +56,10 @@ Item* anyOf(const std::vector<Item*>& items) {
     return items.empty() ? nullptr : items[static_cast<size_t>(Random::below(std::ssize(items)))];
 }
 
-// Near it, and on dry land.
+// Where his weapon reaches it, and on dry land.
 Vec3 standBefore(const GE_BaseUnit& boss, const GE_BaseHero& hero) {
-    constexpr float distance = 420.0f;
+    const float range = hero.attackRadius();
+    const float distance = 0.85f * std::sqrt(range * range + std::max(boss.targettableSqrRangeExtendModifier, 0.0f));
     const Vec3 way = placeOf(hero) - placeOf(boss);
     const float direction = std::atan2(way.z, way.x);
     for (const float turn : {0.0f, 0.5f, -0.5f, 1.0f, -1.0f, 1.6f, -1.6f, 2.4f, -2.4f, 3.1f}) {
