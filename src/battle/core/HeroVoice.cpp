@@ -43,6 +43,7 @@ RVSoundObj* GE_BaseHero::triggerChatter(RVSoundObj& sound) {
 }
 
 RVSoundObj* GE_BaseHero::speak(std::string_view occasion) {
+    const Random::ForLooks numbers;
     const auto lines = voice.find(occasion);
     if (lines == voice.end() || lines->second.empty()) return nullptr;
     return triggerChatter(*RVTools::getRandomElementFromList(lines->second));
@@ -77,6 +78,7 @@ RVSoundObj* GE_BaseHero::triggerVictorySound() { return speak("victory"); }
 void GE_BaseHero::triggerUsePowerSound(const GE_BaseActiveAbility&) { speak("usePower"); }
 
 void GE_BaseHero::triggerAfterKillingSound() {
+    const Random::ForLooks numbers;
     if (sinceKillLine <= 0.0f) return;
     sinceKillLine = -Random::between(10.0f, 45.0f);
     speak("afterKilling");
@@ -102,6 +104,7 @@ void GE_BaseHero::speakOfPain(float lost) {
 }
 
 void GE_BaseHero::stepVoice() {
+    const Random::ForLooks numbers;
     constexpr std::array marks = {0.75f, 0.5f, 0.25f};
     for (size_t mark = 0; mark < marks.size(); ++mark)
         if (getHealthP() > marks[mark]) complainedAt[mark] = false;

@@ -53,6 +53,7 @@ int GE_SubSys_FXManager::allowedDebris(int wanted) const {
 }
 
 void GE_SubSys_FXManager::createShrapExplosionAt(Vec3 location, const Debris& debris) {
+    const Random::ForLooks numbers;
     int count = allowedDebris(debris.count);
     if (count <= 0) return;
     recentDebris += static_cast<float>(count);
@@ -89,6 +90,7 @@ void GE_SubSys_FXManager::trail(SceneObject& piece, const Debris& debris) {
 }
 
 void GE_SubSys_FXManager::createBulletCasingAt(Vec3 location, const Casings& casings) {
+    const Random::ForLooks numbers;
     if (GE_Settings::LightingQuality == 0 || GE_Main::currentGibSetting == Gibs::low) return;
     RVObjectPool& pool = casingPools[static_cast<size_t>(casings.kind)];
     const float chance = casings.chance * thrift(pool);
@@ -104,6 +106,7 @@ void GE_SubSys_FXManager::createBulletCasingAt(Vec3 location, const Casings& cas
 }
 
 void GE_SubSys_FXManager::createSelfSourcedGibsFrom(const OwnPieces& unit, const Debris& debris) {
+    const Random::ForLooks numbers;
     for (const Ref<SceneObject>& source : unit.pieces) {
         const MeshRenderer* picture = source ? source->get<MeshRenderer>() : nullptr;
         if (!picture || !picture->mesh || !picture->material) continue;

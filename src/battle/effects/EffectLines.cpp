@@ -3,6 +3,7 @@
 
 #include "battle/effects/Explosions.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
+#include "engine/math/Random.h"
 #include "framework/sprites/RVDynamicMesh.h"
 #include "framework/tools/MathLib.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -62,6 +63,7 @@ void GE_SubSys_FXManager::createHitSparks(Vec3 place, const Color& color, float 
 }
 
 void GE_SubSys_FXManager::createXZLightningRay(Vec3 start, Vec3 end, const LightningRay& look) {
+    const Random::ForLooks numbers;
     for (int ray = 0; ray < look.rays; ++ray) {
         Vec3 place = start;
         float distance = glm::distance(start, end);

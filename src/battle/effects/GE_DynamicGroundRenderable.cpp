@@ -129,6 +129,7 @@ void GE_ExplodedShrap::settle() {
 
 // It bounces, and loses about half of its speed each time.
 void GE_ExplodedShrap::moveSimply() {
+    const Random::ForLooks numbers;
     if (!hasForce) return;
     const Vec3 before = velocity;
     object().setRotation(fromEuler(spin * RVTime::deltaTime) * object().rotation());

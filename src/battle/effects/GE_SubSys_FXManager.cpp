@@ -86,6 +86,7 @@ void GE_SubSys_FXManager::onStep() {
 // trails
 
 void GE_SubSys_FXManager::stepTrail(GE_FX_ExplosionEntrail& trail) {
+    const Random::ForLooks numbers;
     const Vec3 place = trail.attachedObj->position();
     if (glm::distance(place, trail.currentPosition) <= trail.segmentDrawThreshhold) return;
     if (trail.useLineTrail)
@@ -173,6 +174,7 @@ RVBaseObject* GE_SubSys_FXManager::createAntiAirBurstAtLocation(Vec3 position) {
 }
 
 RVBaseObject* GE_SubSys_FXManager::createToonPuffAtLocation(Vec3 position) {
+    const Random::ForLooks numbers;
     const int look = Random::below(3);
     auto* puff = createCustomSprite<GE_FX_EntrailPuff>(look == 0   ? "gToonPuff"
                                                        : look == 1 ? "gSplodeMiniWhite"
@@ -198,6 +200,7 @@ RVBaseObject* GE_SubSys_FXManager::createSplatterAtLocation(Vec3 position, float
 }
 
 GE_DynamicGroundRenderable* GE_SubSys_FXManager::createRandomBloodSplatterAtLocation(Vec3 position) {
+    const Random::ForLooks numbers;
     const TemplateList& kinds = BruntkeepAssets::instance()->splatter_blood;
     if (kinds.empty()) return nullptr;
     auto* splatter =

@@ -132,6 +132,7 @@ void GroundPainter::clear() {
 void GroundPainter::addDebris(GE_DynamicGroundRenderable& piece) { debris.push_back(piece); }
 
 void GroundPainter::step() {
+    const Random::ForLooks numbers;
     if (debris.empty() || tiles.empty()) return;
     secondsToNextTile -= RVTime::deltaTime;
     if (secondsToNextTile >= 0.0f) return;

@@ -2,11 +2,12 @@
 
 namespace {
 
-uint64_t state = 0x9e3779b97f4a7c15ull;
+uint64_t forRules = 0x9e3779b97f4a7c15ull, forLooks = forRules;
+int looksInProgress = 0;  // they call each other
 
 // splitmix64: one addition and three mixes, good enough for everything but secrets
 uint64_t next() {
-    uint64_t mixed = state += 0x9e3779b97f4a7c15ull;
+    uint64_t mixed = (looksInProgress ? forLooks : forRules) += 0x9e3779b97f4a7c15ull;
     mixed = (mixed ^ (mixed >> 30)) * 0xbf58476d1ce4e5b9ull;
     mixed = (mixed ^ (mixed >> 27)) * 0x94d049bb133111ebull;
     return mixed ^ (mixed >> 31);
@@ -16,7 +17,10 @@ uint64_t next() {
 
 namespace Random {
 
-void seed(uint64_t value) { state = value; }
+void seed(uint64_t value) { forRules = forLooks = value; }
+
+ForLooks::ForLooks() { ++looksInProgress; }
+ForLooks::~ForLooks() { --looksInProgress; }
 
 float uniform() {
     constexpr uint32_t steps = (1u << 24) - 1;  // as fine as a float is just below 1
