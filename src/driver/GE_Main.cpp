@@ -44,6 +44,7 @@ void GE_Main::fields(Fields& f) {
     f("assets", assets);
     f("soundManager", soundManager);
     f("notices", noticeAddress);
+    f("debugConsole", debugConsole);
 }
 
 void GE_Main::onCreate() {
@@ -142,12 +143,17 @@ void GE_Main::SetGibsAmount(gibsSetting amount) {
     GE_GameData::setGibAmount(static_cast<int>(amount));
 }
 
+void GE_Main::makeDebugConsole() {
+    if (_hasDebugConsole || !debugConsole) return;
+    _hasDebugConsole = true;
+    debugConsole->copy();
+}
+
 void GE_Main::onStep() {
     setTimes();
     ++soundManager->frameID %= 1001;
     routeInput();
     CheckEscapeButton();
-    returnFromNowhere();
 }
 
 void GE_Main::setTimes() {
@@ -184,12 +190,4 @@ void GE_Main::CheckEscapeButton() {
         if (RVUIScreenBase* screen = menuSystem->getCurrentScreen()) screen->goBackHandler();
     }
     androidBackIsDown = isHeld;
-}
-
-// The menus open nothing in place of a screen that the game does not have: the player comes back to where he was.
-void GE_Main::returnFromNowhere() {
-    if (const RVUIScreenBase* screen = menuSystem->getCurrentScreen())
-        lastScreen = screen->screenKey;
-    else if (!lastScreen.empty())
-        menuSystem->openUIScreen(std::exchange(lastScreen, {}));
 }

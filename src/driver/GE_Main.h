@@ -13,6 +13,7 @@
 class BattleMap;
 class BruntkeepAssets;
 class RVSoundManager;
+class Template;
 class UI_MenuSystem;
 
 class GE_Main : public Component {
@@ -59,6 +60,11 @@ public:
     bool autoStart = false;  // levels are played by the team that they recommend
     int newTechlevel = 0;    // that the mission in play brings; 0: none
 
+    // for developers
+    void makeDebugConsole();  // once
+    bool DebugConsoleActivated() const { return _hasDebugConsole; }
+    void RegisterCheated() {}  // nobody minds
+
     // The game's speed is the product of these.
     float baseTimeScale = 1.0f;
     float pauseTimeScaleMultiplyer = 1.0f;   // 0 while paused
@@ -87,7 +93,6 @@ private:
     void setTimes();
     void routeInput();
     void CheckEscapeButton();
-    void returnFromNowhere();
 
     Routine followScreenSize();
 
@@ -102,10 +107,11 @@ private:
     Ref<BattleMap> gameMap;
     Ref<BruntkeepAssets> assets;
     Ref<RVSoundManager> soundManager;
+    const Template* debugConsole = nullptr;
+    bool _hasDebugConsole = false;
     std::string noticeAddress;  // on the web
 
     TimeScaleFactor speed{"game"};
     bool androidBackIsDown = false;  // one action a press, however long it lasts
-    std::string lastScreen;
     std::optional<std::time_t> leftAt;  // none while the player is here
 };

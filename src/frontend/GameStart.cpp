@@ -9,6 +9,8 @@
 #include "engine/scene/Classes.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/screens/GameHooks.h"
+#include "frontend/console/DebugConsole.h"
+#include "frontend/console/UI_Screen_DevMenu.h"
 #include "frontend/encyclopedia/UI_Screen_Credits.h"
 #include "frontend/encyclopedia/UI_Screen_Encyclopedia.h"
 #include "frontend/levels/UIO_WorldMap.h"
@@ -51,6 +53,7 @@ const std::vector<ScreenEntry> screens = {
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},
     {"encyclopedia", addScreen<UI_Screen_Encyclopedia>},
     {"credits", addScreen<UI_Screen_Credits>},
+    {"devMenu", addScreen<UI_Screen_DevMenu>},
     {"gameplay", addScreen<UI_Screen_Gameplay>},
 };
 
@@ -66,6 +69,7 @@ void connectGame() {
     Classes::add<CmpTestingCloud>("CmpTestingCloud");
     Classes::add<UIO_WorldMap>("UIO_WorldMap");
     Classes::add<UIO_WorldMapLevelMarker>("UIO_WorldMapLevelMarker");
+    Classes::add<DebugConsole>("DebugConsole");
 
     GameHooks& hooks = gameHooks();
     hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };

@@ -104,17 +104,6 @@ TEST(SaveSlots, ClearAllLeavesNothing) {
     EXPECT_FALSE(game.sees("GAME B"));
 }
 
-TEST(SaveSlots, AScreenThatDoesNotExistLeadsBackToThem) {
-    PlayedGame game;
-    game.waitFor("mainMenu");
-    game.tap("START GAME");
-    game.waitFor("saveSlot");
-    UI_MenuSystem::instance()->openUIScreen("not written yet");
-    game.run(4);
-    EXPECT_TRUE(game.waitFor("saveSlot"));
-    EXPECT_TRUE(game.sees("EMPTY"));
-}
-
 struct DifficultyTest : testing::Test {
     DifficultyTest() {
         game.tap(slotB);

@@ -14,6 +14,7 @@
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
 #include "framework/tools/RVTime.h"
+#include "framework/tools/RVTools.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/levels/GE_LevelArrangement.h"
 #include "gamedata/player/Progress.h"
@@ -25,7 +26,8 @@ float squared(Vec3 way) { return glm::dot(way, way); }
 bool showsShadows() { return GE_Main::currentPerformanceSetting != GE_Main::performanceSetting::low; }
 
 // Of equally near ones the first.
-GE_BaseUnit* nearestOf(std::initializer_list<const UnitList*> lists, Vec3 point, float radius, const GE_BaseUnit* except) {
+GE_BaseUnit* nearestOf(std::initializer_list<const UnitList*> lists, Vec3 point, float radius,
+                       const GE_BaseUnit* except) {
     GE_BaseUnit* nearest = nullptr;
     float nearestSquared = radius * radius;
     for (const UnitList* list : lists)
@@ -207,7 +209,8 @@ GE_BaseUnit* GE_SubSys_UnitManager::getClosestEnemyToLocationWithMaxRadius(Vec3 
 
 // blasts
 
-void GE_SubSys_UnitManager::dealSplash(GE_BaseUnit& unit, Vec3 point, const SplashDamage& damage, bool halfAtEdge) const {
+void GE_SubSys_UnitManager::dealSplash(GE_BaseUnit& unit, Vec3 point, const SplashDamage& damage,
+                                       bool halfAtEdge) const {
     using dmgType = GE_GameConst::dmgType;
     if (!(unit.airBourne ? damage.affectAirUnits : damage.affectGroundUnits)) return;
     const Vec3 way(unit.x() - point.x, 0.0f, unit.z() - point.z);
@@ -248,12 +251,16 @@ void GE_SubSys_UnitManager::killEnemies() {
 }
 
 void GE_SubSys_UnitManager::killUnitByName(std::string_view name) {
+    const auto isMeant = [called = RVTools::ToUpper(name)](const GE_BaseUnit& unit) {
+        return RVTools::ToUpper(unit.UnitName()) == called;
+    };
     for (const Ref<GE_BaseUnit>& unit : UnitSnapshot(_enemies, _villains, _towers, _heroes))
-        if (unit && unit->UnitName() == name) unit->killUnit(nullptr);
-    if (_hq && _hq->UnitName() == name) _hq->killUnit(nullptr);
+        if (unit && isMeant(*unit)) unit->killUnit(nullptr);
+    if (_hq && isMeant(*_hq)) _hq->killUnit(nullptr);
 }
 
 void GE_SubSys_UnitManager::hellabaddass() {
     for (const Ref<GE_BaseUnit>& unit : _heroes)
-        if (GE_BaseHero* hero = unit ? unit->asHero() : nullptr; hero && hero->hasWeapon()) hero->augmentWpnDamage(25.0f);
+        if (GE_BaseHero* hero = unit ? unit->asHero() : nullptr; hero && hero->hasWeapon())
+            hero->augmentWpnDamage(25.0f);
 }

@@ -37,7 +37,8 @@ public:
     void RandomBulletinNews();
     void RandomBulletinPropaganda();
     void RandomDeadHeroBuletin();
-    void unlockLevels();  // until the game ends
+    void unlockLevels();                                     // until the game ends
+    static void dropLevelLocks() { useLevelLocks = false; }  // the same, for the next time it opens
 
 private:
     // the left half

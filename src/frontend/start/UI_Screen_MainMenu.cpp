@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "driver/CVPlusHelper.h"
+#include "driver/GE_Main.h"
 #include "engine/platform/Device.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
@@ -98,7 +99,7 @@ void UI_Screen_MainMenu::createScene() {
     logo->object().setLocalScale(0.85f * std::min(gap / logo->w(), room / logo->h()));
     logo->setX(middle);
     logo->setY(strip->borderTop() + room * 0.5f);
-    setObjectInteraction(*logo, [this](RVUIInteraction&) { _vnum->setVisible(true); },
+    setObjectInteraction(*logo, [this](RVUIInteraction&) { showDevMenu(); },
                          {.reach = 1.1f, .trigger = interactionPhase::up});
 }
 
@@ -108,6 +109,19 @@ void UI_Screen_MainMenu::createVersionLabel() {
         {realLeftBorder() + innerPaddingSide(), realTopBorder() - _paddingVertical, -5.0f});
     _vnum->setString(fmt::format("v{}", Product::game_version_string), Palette::font_heading, Palette::gcol_btnBlue);
     _vnum->setVisible(false);
+}
+
+void UI_Screen_MainMenu::showDevMenu() {
+    _vnum->setVisible(true);
+    if (!_debugEnabled) ++_devMenuTap;
+}
+
+void UI_Screen_MainMenu::confirmDevMenu(bool wanted) {
+    _debugEnabled = wanted;
+    if (wanted)
+        GE_Main::instance()->makeDebugConsole();
+    else
+        _devMenuTap = 0;
 }
 
 void UI_Screen_MainMenu::startGame() {

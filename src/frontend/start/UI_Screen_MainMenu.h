@@ -18,14 +18,18 @@ public:
     void QuitGame();
     void manageTeam();
     void followLink(const std::string& address);
+    void confirmDevMenu(bool wanted);  // the developers' console
 
 private:
     void createButtons();
     void createScene();
     void createVersionLabel();
     void startGame();
+    void showDevMenu();
 
     Ref<RVBaseObject> btnStart;
     Ref<RVSpriteString> _vnum;
+    int _devMenuTap = 0;  // on the logo, while there is no console
+    bool _debugEnabled = false;
     Ref<UIO_DisplaySettings> _displaySettings;  // none unless they are open
 };
