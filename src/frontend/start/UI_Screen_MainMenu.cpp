@@ -77,7 +77,7 @@ void UI_Screen_MainMenu::createScene() {
 
     // Each overlaps its neighbours a little, so that no gap shines through.
     RVBaseObject* horde = createSpriteNamed("gHorde");
-    const float scale = (realTopBorder() - groundTop) / horde->h();
+    const float scale = (realTopBorder() - groundTop + 2.0f) / horde->h();
     horde->object().setLocalScale(scale);
     horde->setX(realRightBorder() + 2.0f - horde->w2());
     horde->setY(groundTop - 1.0f + horde->h2());
