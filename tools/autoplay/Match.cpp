@@ -32,6 +32,11 @@ void startGame(Engine& engine) {
     GE_GameData::chooseSlot(0);
 }
 
+// Whoever has earned three stars in each mission so far may play it as soon as he has won so many.
+int missionsBeforeEndless(int number) {
+    return LevelList::getEndlessLevels()[static_cast<size_t>(number)].starsToUnlock / 3;
+}
+
 double processorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 
 }  // namespace
@@ -43,9 +48,7 @@ MatchResult play(const MatchOrder& order) {
     startGame(engine);
     GE_Main& driver = *GE_Main::instance();
     driver.endlessMode = order.isEndless;
-    // An endless mission is for whoever has played the campaign's half.
-    constexpr int missionsBeforeEndless = 4;
-    reachMission(order.isEndless ? missionsBeforeEndless * (order.levelNumber + 1) : order.levelNumber, order.player);
+    reachMission(order.isEndless ? missionsBeforeEndless(order.levelNumber) : order.levelNumber, order.player);
     BruntkeepAssets::LoadMissionTextures();
     Random::seed(order.seed);
     driver.startNewGame(
