@@ -168,6 +168,7 @@ private:
     void regenerate();
     void followPath();
     void stepClone();
+    bool isCharging() const;  // a clone in its last second
     void stepDying();
     void stepCardWarning();
     void forgetOldThreats();
@@ -187,7 +188,7 @@ private:
     void equipWeapon();
     void equipArmour();
     void chooseAnimations();
-    void warnOnCard(float healthBefore);
+    void warnOnCard();
     void speakOfPain(float lost);
 
     // decisions
@@ -205,7 +206,8 @@ private:
     float untilChannelIsFreed = 0.0f;
     std::array<bool, 3> complainedAt{};  // at three, two and one quarters of his health
 
-    float sinceLastOrder = 0.0f, sinceDecision = 0.0f, sinceIdlePath = 0.0f;  // seconds
+    float sinceLastOrder = 1.0f;                       // seconds; there was none yet
+    float sinceDecision = 0.0f, sinceIdlePath = 0.0f;  // seconds
     float idlePathInterval = 3.0f;
     float sinceTargetCheck = 0.0f;
     std::vector<Ref<GE_BaseUnit>> recentThreats;  // the latest last
@@ -216,7 +218,6 @@ private:
     float secondsUnhurt = 0.0f;
     float framesAttacking = 0.0f;
     bool dyingFlash = false;
-    float sinceCharge = 0.0f;  // a clone's last second
     Ref<GE_BaseUnit> defenderMine;
     std::vector<Ref<RVBaseObject>> landMines;
 

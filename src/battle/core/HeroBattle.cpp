@@ -67,7 +67,7 @@ void GE_BaseHero::applyOngoingEffects() {
 void GE_BaseHero::regenerate() {
     constexpr float secondsOfPeace = 15.0f, sharePerFrame = 0.0005f;
     secondsUnhurt += RVTime::deltaTime;
-    if (secondsUnhurt > secondsOfPeace && !isDead()) heal(_healSpeed * sharePerFrame);
+    if (secondsUnhurt > secondsOfPeace && !isDying()) heal(_healSpeed * sharePerFrame);
 }
 
 // damage
@@ -75,7 +75,7 @@ void GE_BaseHero::regenerate() {
 void GE_BaseHero::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     if (isDying()) return;
     const float before = getHealthP();
-    if (before < 0.5f) damage *= std::max(2.0f * before, 0.5f);  // the weaker he is, the more he takes
+    if (before < 0.5f) damage *= std::max(2.0f * before, 0.5f);  // the weaker he is, the less he takes
     if (source) {
         std::erase(recentThreats, Ref<GE_BaseUnit>(source));
         recentThreats.push_back(source);
@@ -83,13 +83,13 @@ void GE_BaseHero::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     }
     GE_BaseUnit::dealDamage(damage, type, source);
     if (isDead()) return;
-    if (heroCard) warnOnCard(before);
+    if (heroCard) warnOnCard();
     speakOfPain(before - getHealthP());
     lastAttacker = source;
     sinceAttacked = secondsUnhurt = 0.0f;
 }
 
-void GE_BaseHero::warnOnCard(float) {
+void GE_BaseHero::warnOnCard() {
     const float health = getHealthP();
     if (health < 0.4f && !hasWarnedAt40) {
         hasWarnedAt40 = true;
@@ -123,11 +123,7 @@ void GE_BaseHero::stepCardWarning() {
 // death
 
 void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
-    if (!canDie) {
-        GE_BaseUnit::killUnit(killedBy);  // which heals him a little
-        return;
-    }
-    if (isDead()) return;
+    if (!canDie || isDead()) return;
     GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
     if (cloneOnDeath) units.createScientistCloneOf(*this, false, 1.0f);
     clearPath();
@@ -197,16 +193,14 @@ void GE_BaseHero::stepClone() {
     _cloneTimer -= RVTime::deltaTime;
     if (_cloneTimer < 0.0f) {
         explodeAsClone();
+        GE_BaseUnit::killUnit(nullptr);
         RVSoundManager::instance()->playSoundByName("hero_death", true, 0.1f);
-        _isDead = true;
         return;
     }
-    if (_cloneTimer >= 1.0f || !_aggressionTarget) return;
-    sinceCharge += RVTime::deltaTime;
-    if (sinceCharge <= 0.1f) return;
-    sinceCharge = 0.0f;
-    setTargetPosition(_aggressionTarget->object().position());
+    if (isCharging() && sinceLastOrder > 0.1f) setTargetPosition(_aggressionTarget->object().position());
 }
+
+bool GE_BaseHero::isCharging() const { return isClone && hasCloneExpiry && _cloneTimer < 1.0f && _aggressionTarget; }
 
 // helpers that belong to him
 

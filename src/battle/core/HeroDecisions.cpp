@@ -75,7 +75,7 @@ void GE_BaseHero::stepDecisions() {
     if (!doHeroAI && !doVillainAI) return;
     sinceDecision += RVTime::deltaTime;
     sinceIdlePath += RVTime::deltaTime;
-    if (sinceDecision <= decisionInterval || isDying()) return;
+    if (sinceDecision <= decisionInterval || isDying() || isCharging()) return;
     sinceDecision = 0.0f;
     if (doVillainAI) runVillainAI();
     if (doHeroAI) runHeroAI();
@@ -107,28 +107,20 @@ float GE_BaseHero::runAILogic_retreat() {
         if (distanceSquared < threat->weapon()->sqrRange * 1.25f) flight += normalizedOrZero(away);
     }
     flight = normalizedOrZero(flight);
-    const float straight = runAILogic_moveByDirection(flight, 200.0f);
-    if (straight >= success) return straight;
-    for (const float aside : {MathLib::R45, -MathLib::R45}) {
-        const float result = runAILogic_moveByDirection(turned(flight, aside), 100.0f);
+    for (const float aside : {0.0f, MathLib::R45, -MathLib::R45}) {
+        const float result = runAILogic_moveByDirection(turned(flight, aside), aside == 0.0f ? 200.0f : 100.0f);
         if (result >= success) return result;
     }
     return 0.0f;
 }
 
+// He goes only where he gets far enough: each order costs a search for a path.
 float GE_BaseHero::runAILogic_moveByDirection(Vec3 direction, float distance) {
     const Vec3 place = object().position(), goal = place + direction * distance;
     const auto blocker = rayCastAgainstMovementBlocksFromPointToPoint(place, goal);
-    if (!blocker) {
-        setTargetPosition(goal);
-        return 1.0f;
-    }
-    if (blocker->distance <= success * distance) {
-        setTargetPosition(place);
-        return 0.0f;
-    }
-    setTargetPosition(place + direction * (blocker->distance * 0.9f));
-    return blocker->distance * blocker->distance / (distance * distance);
+    const float share = blocker ? blocker->distance * blocker->distance / (distance * distance) : 1.0f;
+    if (share >= success) setTargetPosition(blocker ? place + direction * (blocker->distance * 0.9f) : goal);
+    return share;
 }
 
 void GE_BaseHero::runHeroAI() {
