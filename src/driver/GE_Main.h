@@ -58,6 +58,7 @@ public:
     int currentWorldNum = 1;
     bool endlessMode = false;
     bool autoStart = false;  // levels are played by the team that they recommend
+    bool heroAI = false;     // all heroes decide for themselves, as clones do
     int newTechlevel = 0;    // that the mission in play brings; 0: none
 
     // for developers

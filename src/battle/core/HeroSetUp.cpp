@@ -9,6 +9,7 @@
 #include "battle/effects/MapMarkers.h"
 #include "battle/field/BattleField.h"
 #include "battle/field/BattleHud.h"
+#include "driver/GE_Main.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
@@ -43,6 +44,7 @@ void GE_BaseHero::init() {
     _automaticallyLinkHitStateMaterials = false;
     repairSound = RVSoundManager::instance()->getSoundObjByName("repair_gun");
     GE_BaseUnit::init();
+    doHeroAI = GE_Main::instance() && GE_Main::instance()->heroAI;
 
     sinceKillLine = -Random::between(30.0f, 90.0f);
     sinceTaunt = Random::between(0.0f, 30.0f);
