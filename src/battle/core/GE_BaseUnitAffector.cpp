@@ -28,12 +28,12 @@ void GE_BaseUnitAffector::setAffectorIcon(std::string_view sprite, bool onHud, b
         return screen ? screen->createSpriteNamed(name) : BattleField::instance()->createSpriteNamed(name);
     };
     spriteIcon = create(sprite);
-    spriteBack = create(isBad ? "gAffectorNeg" : "gAffectorPos");
     iconIsOnHud = onHud;
     if (!spriteIcon) return;
     spriteIcon->object().setLocalScale(0.68f);
     spriteIcon->object().setEuler({45.0f, 0.0f, 0.0f});
     placeIcon();
+    spriteBack = create(isBad ? "gAffectorNeg" : "gAffectorPos");
     if (!spriteBack) return;
     spriteBack->object().setParent(&spriteIcon->object(), Reparent::KeepLocalPlace);
     spriteBack->object().setLocalPosition({0.0f, 0.0f, 5.0f});

@@ -123,7 +123,8 @@ void GE_DelayedDeployment::installOnTower() {
 }
 
 void GE_DelayedDeployment::revealUnit() {
-    if (!landingSound.empty()) RVSoundManager::instance()->playSoundByName(landingSound, true);
+    const bool fell = delayMode == ENUM_DelayMode::hasInstall_customDeploy;
+    if (fell && !landingSound.empty()) RVSoundManager::instance()->playSoundByName(landingSound, true);
     if (GE_BaseHero* hero = unit->asHero()) {
         hero->setPosition(deployPosition);
         hero->finaliseDeploy();

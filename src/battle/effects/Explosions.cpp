@@ -69,6 +69,7 @@ void GE_FX_FluxReverser::init() {
     RVBaseObject::init();
     colors = colorsOf(pictureOf(*this));
     std::ranges::fill(colors, blackAnd(1.0f));
+    paint(*this, colors);
 }
 
 void GE_FX_FluxReverser::flashShield(float damage) {

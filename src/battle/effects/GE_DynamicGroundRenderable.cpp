@@ -42,7 +42,7 @@ void GE_ExplodedShrap::init() {
 
 void GE_ExplodedShrap::refresh() {
     GE_DynamicGroundRenderable::refresh();
-    isExplosive = isSetForBaking = usesPhysics = hasForce = explodesNow = false;
+    isExplosive = isSetForBaking = usesPhysics = hasForce = explodesNow = didDestruct = false;
     explosiveFireDMG = staggeredOutro = 0.0f;
     gravity = -0.2f;
     secondsLeft = 5.0f;
@@ -53,6 +53,7 @@ void GE_ExplodedShrap::refresh() {
 }
 
 void GE_ExplodedShrap::destruct() {
+    didDestruct = true;
     GE_DynamicGroundRenderable::destruct();
     if (GE_SubSys_FXManager* effects = GE_SubSys_FXManager::instance()) effects->decrementShrapLimiter();
 }
@@ -62,7 +63,7 @@ void GE_ExplodedShrap::setForce(bool realPhysics, Vec3 force) {
     hasForce = true;
     usesPhysics = realPhysics;
     if (!rb) {
-        logInfo("rb is null > {}", describe());
+        logInfo("rb is null > _didDestruct: {}", didDestruct ? "True" : "False");
         return;
     }
     if (!realPhysics) {
@@ -130,7 +131,6 @@ void GE_ExplodedShrap::settle() {
 // It bounces, and loses about half of its speed each time.
 void GE_ExplodedShrap::moveSimply() {
     const Random::ForLooks numbers;
-    if (!hasForce) return;
     const Vec3 before = velocity;
     object().setRotation(fromEuler(spin * RVTime::deltaTime) * object().rotation());
     velocity.y += gravity;

@@ -142,7 +142,7 @@ void GroundPainter::step() {
     std::erase_if(debris, [](const Ref<GE_DynamicGroundRenderable>& piece) {
         if (!piece) return true;
         if (--piece->groundRenderCount > 0) return false;
-        piece->staggeredOutro = Random::uniform();  // painted on every tile: it may go
+        piece->staggeredOutro = Random::between(0.01f, 1.0f);  // painted on every tile: it may go
         return true;
     });
 }

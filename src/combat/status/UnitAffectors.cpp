@@ -117,7 +117,7 @@ float GE_UnitAffector_Ouroboros::interceptDMG(float damage, dmgType, GE_BaseUnit
     if (unit->hasShield() || absorbed >= GE_GameConst::getSkillVal_ouroborosMaxBoost(rankOf(*this))) return damage;
     absorbed += dmgAbsorbP * damage;
     GE_BaseWeapon* weapon = unit->weapon();
-    if (!weapon) return damage;
+    if (!weapon || weapon->roundsPerSec <= 0.0f) return damage;
     const float gain = 5.0f / weapon->roundsPerSec * dmgAbsorbP * damage;
     for (float* strength : {&weapon->physicalDamage, &weapon->energyDamage, &weapon->fireDamage})
         if (*strength > 0.0f) *strength += gain;
