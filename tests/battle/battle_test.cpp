@@ -43,3 +43,22 @@ TEST(BattleOnTheBeach, LeavesNothingBehind) {
     }
     EXPECT_EQ(leftovers[1], leftovers[2]);
 }
+
+// From their first thought to their last charge, wounded and among enemies; each order costs a search for a path.
+TEST(BattleOnTheBeach, ClonesNeverGiveThemselvesOrdersTwice) {
+    Battle battle;
+    battle.begin("secondContact", 1);
+    battle.runSeconds(40.0f);
+    const LogCapture log;
+    for (const float health : {1.0f, 0.3f}) {
+        Ref<GE_BaseHero> clone = battle.units().createScientistCloneOf(*battle.units().getHero(0), true, 0.05f);
+        clone->setCurrentHealth(clone->healthBase * health);
+        for (int seconds = 0; seconds < 30 && clone; ++seconds) {
+            const UnitList& enemies = battle.units().getEnemies();
+            if (!enemies.empty()) clone->dealDamage(0.01f, GE_GameConst::dmgType::energy, enemies.front().get());
+            battle.runSeconds(1.0f);
+        }
+        EXPECT_FALSE(clone);
+    }
+    for (const std::string& warning : log.texts(LogLevel::Warning)) EXPECT_NE(warning, "rapid repeated pathfinding detected");
+}
