@@ -20,9 +20,10 @@ void GE_BaseHero::stepRepair() {
         isRepairing = beamIsOn = false;
         repairTarget = nullptr;
     } else {
+        if (repairTarget && !repairTarget->hasWeapon()) repairTarget = nullptr;  // a tower that was sold
         if (!repairTarget) seekRepairTarget();
         if (!repairTarget && !mineToCharge && repairGunBlackhatLevel > 0.0f) seekMineToCharge();
-        isRepairing = (repairTarget && repairTarget->hasWeapon()) || mineToCharge;
+        isRepairing = repairTarget || mineToCharge;
         if (!isRepairing)
             beamIsOn = false;
         else if (beamIsOn)
