@@ -1,4 +1,4 @@
-// What a battle has only one of: it goes its own way, and when it finds nobody to fight, it turns on the HQ.
+// A boss, or a part of one: it keeps to no path, and when it finds nobody to fight, it turns on the HQ.
 #pragma once
 
 #include "battle/core/GE_BaseEnemy.h"
