@@ -27,6 +27,7 @@ void GE_BaseWeapon::init() {
     hasRecoil = !recoilObjects.empty();
     if (muzzleFlashes.empty()) {
         logError("weapon has no barrel exit: {} muzzleFlashes.Count: 0 ({})", describe(), weaponName);
+        logError("###ERROR: weapon must have a barrel exit: {}", describe());
         hasVisibleMuzzleFlash = false;
     } else {
         barrelExit = muzzleFlashes.front();
