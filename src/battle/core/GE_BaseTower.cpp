@@ -14,6 +14,7 @@
 #include "framework/storage/RVLocalStorage.h"
 #include "framework/widgets/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnumNames.h"
 #include "gamedata/kinds/TowerTable.h"
 
 namespace {
@@ -144,7 +145,7 @@ void GE_BaseTower::transformTowerType(int path) {
 float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
     const KindOfTower* kind = kindOf(type);
     if (!kind) {
-        logError("### installTurret > bad tower type: {}", static_cast<int>(type));
+        logError("### installTurret > bad tower type: {}", nameOf(type));
         return 0.0f;
     }
     takeOver(type, how);
@@ -161,7 +162,7 @@ float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
         return getBuildCost();
     }
     readStrengths();
-    setCurrentHealth(std::trunc(health * healthBase));
+    if (health > 0.0f) setCurrentHealth(std::max(std::trunc(health * healthBase), 1.0f));  // at 0 nobody could hit it
     mountTurret(*prefab, how);
     showEmptyPlace(false);
     if (hitBox) {
