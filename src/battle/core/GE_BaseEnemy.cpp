@@ -213,8 +213,10 @@ void GE_BaseEnemy::setHQMode() {
     if (GE_RevuRizaHQ* hq = theHQ()) {
         _aggressionTarget = hq;
         directionAroundHQ = MathLib::maybe() ? 1.0f : -1.0f;
+        // A crowd that came by one road surrounds it: in a knot, nobody could be told from the others.
+        const float aside = MathLib::R11 + Random::uniform() * 0.7f * MathLib::R90;
         radiansAroundHQ = MathLib::getXZVec3DiffRadians(hq->object().position(), object().position()) +
-                          MathLib::R11 * directionAroundHQ;
+                          aside * directionAroundHQ;
     } else {
         goFeral();
     }

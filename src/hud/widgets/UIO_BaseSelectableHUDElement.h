@@ -11,7 +11,7 @@ public:
     void setDeselected();
     void setDownState();  // looks pressed, and is as selected as before
     bool isSelected() const { return _isSelected; }
-    bool isCurrentlyDown = false;  // a finger holds it
+    bool isCurrentlyDown = false;   // a finger holds it
     void setEnabled(bool enabled);  // whether it can be touched
 
     float w() const override;
