@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/Battle.h"
+#include "framework/sprites/RVDynamicMesh.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnemyKinds.h"
 
@@ -18,6 +19,11 @@ protected:
     Ref<GE_BaseEnemy> send(std::string_view kind) {
         const Template* enemy = BruntkeepAssets::instance()->getEnemyTransformByLookup(kind);
         return enemy ? battle.units().spawnEnemyFromPrefab(*enemy, 0) : nullptr;
+    }
+    static bool linesAreSeen() {
+        return std::ranges::any_of(Scene::root().getAllBelow<RVDynamicMesh>(), [](const RVDynamicMesh* lines) {
+            return !lines->object().get<MeshRenderer>()->mesh->vertices().empty();
+        });
     }
 
     Battle battle;
@@ -45,7 +51,9 @@ TEST_F(Enemies, ATankLooksAfterItsCods) {
     const Ref<GE_BaseEnemy> cod = send("deathCod_small");
     ASSERT_TRUE(send("fishTank"));
     cod->setCurrentHealth(cod->healthBase * 0.5f);
-    battle.runSeconds(2.0f);
+    battle.runSeconds(1.5f);
+    EXPECT_TRUE(linesAreSeen()) << "nobody sees who heals it";
+    battle.runSeconds(0.5f);
     EXPECT_GT(cod->getHealthP(), 0.99f);
     EXPECT_FALSE(cod->hasShield());
     battle.runSeconds(2.0f);

@@ -124,8 +124,8 @@ void GE_EnemySC_FishTank::fields(Fields& f) {
 }
 
 void GE_EnemySC_FishTank::onStep() {
-    if (!isDead() && !isInUI && _wpn) {
-        careForCods();
+    if (!isDead() && _wpn) {
+        if (!isInUI) careForCods();
         rollTreads();
     }
     GE_BaseEnemy::onStep();
@@ -143,12 +143,8 @@ void GE_EnemySC_FishTank::careForCods() {
 }
 
 void GE_EnemySC_FishTank::care(GE_BaseUnit& cod) {
-    GE_SubSys_FXManager::LightningRay ray = {.rays = 1,
-                                             .segments = 10,
-                                             .segmentVariance = 8.0f,
-                                             .angleVariance = MathLib::R22,
-                                             .linger = 0.0f,
-                                             .fadeBy = 0.0f};
+    GE_SubSys_FXManager::LightningRay ray = {
+        .rays = 1, .segments = 10, .segmentVariance = 8.0f, .angleVariance = MathLib::R22};
     if (cod.getHealth() < cod.healthBase) {
         cod.heal(0.01f);
         ray.color = Palette::gcol_healthGreen;

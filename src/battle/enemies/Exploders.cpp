@@ -81,9 +81,9 @@ void GE_SentientEntrails::init() {
 
 void GE_SentientEntrails::onStep() {
     GE_Exploder::onStep();
-    if (isDead() || isInUI || !isAlive()) return;
-    if (!hasCrippleEffect())
-        for (const Ref<GE_BaseUnit>& unit : _nearbyTargetUnitsArray)
+    if (!isAlive()) return;
+    if (!isDead() && !isInUI && !hasCrippleEffect())
+        for (const Ref<GE_BaseUnit>& unit : UnitSnapshot(_nearbyTargetUnitsArray))
             if (unit && unit->asHero() && glm::distance(unit->object().position(), object().position()) <= sapRange)
                 sap(*unit);
     if (body) body->setLocalRotation(body->localRotation() * fromEuler({0.0f, spin * RVTime::deltaP, 0.0f}));
@@ -98,9 +98,7 @@ void GE_SentientEntrails::sap(GE_BaseUnit& hero) {
                                                            .segments = 10,
                                                            .color = {1.0f, 0.0f, 0.0f, 1.0f},
                                                            .segmentVariance = 12.0f,
-                                                           .angleVariance = MathLib::R22,
-                                                           .linger = 0.0f,
-                                                           .fadeBy = 0.0f});
+                                                           .angleVariance = MathLib::R22});
     hero.dealDamage(std::max(vigour * vigour, least) * RVTime::deltaP, dmgType::energy, this);
     heal(RVTime::deltaP * healing);
 }
