@@ -90,11 +90,8 @@ void GE_SubSys_MissionManager::runEndlessPath(GE_EndlessPath& path) {
     if (path.currentWave < _currentWave) beginWave(path);
 
     int cheapest = std::numeric_limits<int>::max();
-    GE_EndlessUnit* next = path.currentClusterUnit ? nullptr : chooseUnit(path, cheapest);
-    if (path.currentClusterUnit) {
-        cheapest = 0;
-        next = nextOfCluster(path);
-    }
+    GE_EndlessUnit* next = chooseUnit(path, cheapest);
+    if (path.currentClusterUnit) next = nextOfCluster(path);
     if (enemiesOnMap() <= 1) {  // no pause while there is nothing to do
         path.endlessSpawnClusterBreak = 0.0f;
         path.endlessClusterCount = 0;
@@ -123,7 +120,8 @@ void GE_SubSys_MissionManager::beginWave(GE_EndlessPath& path) const {
 
 bool GE_SubSys_MissionManager::isAllowed(const GE_EndlessPath& path, const GE_EndlessUnit& unit) const {
     if (_currentWave + 1 < unit.minWave) return false;
-    if (unit.maxPerWave > 0.0f && std::floor(mostInWave(unit, _currentWave)) <= static_cast<float>(unit.currentSpawnCount))
+    if (unit.maxPerWave > 0.0f &&
+        std::floor(mostInWave(unit, _currentWave)) <= static_cast<float>(unit.currentSpawnCount))
         return false;
     if (unit.waveMod > 0 && (_currentWave + unit.waveModOffset) % unit.waveMod != 0) return false;
     return path.maxUnitCost <= 0 || path.maxUnitCost + path.maxUnitCostInc * _currentWave >= unit.cost;
@@ -137,6 +135,10 @@ GE_EndlessUnit* GE_SubSys_MissionManager::chooseUnit(GE_EndlessPath& path, int& 
         if (unit.clusterGapCurrent > 0.0f) unit.clusterGapCurrent -= RVTime::deltaTime;
         const bool rests = unit.spawnBufferTime > 0.0f;
         if (rests) unit.spawnBufferTime -= RVTime::deltaTime;
+        if (path.currentClusterUnit) {  // only the first kind rests on meanwhile
+            cheapest = 0;
+            return nullptr;
+        }
         if (!isAllowed(path, unit)) continue;
         cheapest = std::min(cheapest, unit.cost);
         if (rests || path.currentWaveBudget < unit.cost) continue;
@@ -164,7 +166,8 @@ bool GE_SubSys_MissionManager::spawn(GE_EndlessPath& path, GE_EndlessUnit& unit)
     if (!GE_SubSys_UnitManager::instance()->spawnEnemyFromPrefab(*unit.unitPrefab, path.pathID)) return false;
     unit.spawnBufferTime = unit.spawnEvery;
     if (!path.currentClusterUnit) {
-        const int size = unit.cluster + static_cast<int>(std::nearbyint(unit.clusterInc * static_cast<float>(_currentWave)));
+        const int size =
+            unit.cluster + static_cast<int>(std::nearbyint(unit.clusterInc * static_cast<float>(_currentWave)));
         if (size > 0 && unit.clusterGapCurrent <= 0.0f) {
             path.currentClusterUnit = &unit;
             path.currentClusterCount = size;

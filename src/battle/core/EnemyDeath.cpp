@@ -9,8 +9,8 @@
 #include "battle/field/BattleField.h"
 #include "engine/math/Random.h"
 #include "engine/time/Time.h"
-#include "framework/tools/MathLib.h"
 #include "framework/sounds/RVSoundManager.h"
+#include "framework/tools/MathLib.h"
 #include "framework/widgets/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"
@@ -51,16 +51,20 @@ void GE_BaseEnemy::throwGibs(const GE_BaseUnit* killer) {
             place, {.count = numLineEntrails, .force = 4.0f * force, .kind = gibType, .bias = bias, .lineTrail = true});
     if (numSmokeEntrails > 0) {
         effects.createShrapExplosionAt(
-            place, {.count = numSmokeEntrails, .force = 5.0f * force, .kind = gibType, .bias = bias, .smokeTrail = true});
+            place,
+            {.count = numSmokeEntrails, .force = 5.0f * force, .kind = gibType, .bias = bias, .smokeTrail = true});
         BattleField::instance()->shakeCamera(10.0f);
     }
     if (numSmokeyPuffEmitters > 0)
         effects.createShrapExplosionAt(
-            place, {.count = numSmokeyPuffEmitters, .force = 3.0f * force, .kind = gibType, .bias = bias, .puffs = true});
+            place,
+            {.count = numSmokeyPuffEmitters, .force = 3.0f * force, .kind = gibType, .bias = bias, .puffs = true});
     shrapNum -= std::max(numLineEntrails, 0) + std::max(numSmokeEntrails, 0) + std::max(numSmokeyPuffEmitters, 0);
     if (shrapNum > 0)
-        effects.createShrapExplosionAt(place, {.count = shrapNum, .force = 3.0f * force, .kind = gibType, .bias = bias});
-    if (GE_SubSys_FXManager::useSelfSourcedGibs)
+        effects.createShrapExplosionAt(place,
+                                       {.count = shrapNum, .force = 3.0f * force, .kind = gibType, .bias = bias});
+    if (GE_SubSys_FXManager::useSelfSourcedGibs) {
+        if (isCloaked()) endInvisible();  // or its pieces would be
         for (const bool large : {false, true})
             effects.createSelfSourcedGibsFrom({.unitName = object().name(),
                                                .pieces = large ? selfSourcedGibs_large : selfSourcedGibs_small,
@@ -68,6 +72,7 @@ void GE_BaseEnemy::throwGibs(const GE_BaseUnit* killer) {
                                                .lifespanFactor = selfSourcedGibLifespanMultiplier,
                                                .forceFactor = bigGibExplosiveMultiplier},
                                               {.force = 4.0f * force, .kind = gibType, .bias = bias});
+    }
     if (const GE_BaseWeapon* weapon = killer ? killer->weapon() : nullptr; weapon && weapon->explosiveGibs > 0.0f)
         BattleField::instance()->genExplosiveGibs(place, static_cast<int>(weapon->explosiveGibs), killer->unitDPS());
 }

@@ -84,11 +84,12 @@ GE_BaseHero* GE_SubSys_UnitManager::getHero(int index) const {
 // newcomers
 
 template <class Kind>
-Kind* GE_SubSys_UnitManager::spawn(const Template& prefab, std::string_view operation, UnitList* list) {
+Kind* GE_SubSys_UnitManager::spawn(const Template& prefab, std::string_view operation, std::string_view kind,
+                                   UnitList* list) {
     RVBaseObject* made = createObjectFromPrefab(prefab);
     Kind* unit = dynamic_cast<Kind*>(made);
     if (!unit) {
-        logError("GE_SubSys_UnitManager > {} - couldn't cast {} as the unit it should be", operation, prefab.name());
+        logError("GE_SubSys_UnitManager > {} - couldn't cast {} as {}", operation, prefab.name(), kind);
         if (made) made->destruct();
         return nullptr;
     }
@@ -104,7 +105,7 @@ GE_BaseEnemy* GE_SubSys_UnitManager::spawnEnemyFromPrefab(const Template& prefab
         logError("tried to spawn enemy on path: {} but that pathID doesn't exist on this map", path);
         return nullptr;
     }
-    auto* enemy = spawn<GE_BaseEnemy>(prefab, "spawnEnemy", &_enemies);
+    auto* enemy = spawn<GE_BaseEnemy>(prefab, "spawnEnemy", "GE_BaseEnemy", &_enemies);
     if (!enemy) return nullptr;
     enemy->updateGibListFromPrefab();
     enemy->followPath(path, way);
@@ -113,29 +114,30 @@ GE_BaseEnemy* GE_SubSys_UnitManager::spawnEnemyFromPrefab(const Template& prefab
 }
 
 GE_BaseTower* GE_SubSys_UnitManager::spawnTowerFromPrefab(const Template& prefab) {
-    return spawn<GE_BaseTower>(prefab, "spawnTowerFromPrefab", &_towers);
+    return spawn<GE_BaseTower>(prefab, "spawnTowerFromPrefab", "GE_BaseTower", &_towers);
 }
 
 GE_RevuRizaHQ* GE_SubSys_UnitManager::spawnHQ(const Template& prefab) {
-    auto* hq = spawn<GE_RevuRizaHQ>(prefab, "spawnHQ", nullptr);
+    auto* hq = spawn<GE_RevuRizaHQ>(prefab, "spawnHQ", "GE_RevuRizaHQ", nullptr);
     if (hq) _hq = hq;
     return hq;
 }
 
 GE_BaseHero* GE_SubSys_UnitManager::spawnHeroFromPrefab(const Template& prefab) {
-    auto* hero = spawn<GE_BaseHero>(prefab, "spawnHeroFromPrefab", &_heroes);
+    auto* hero = spawn<GE_BaseHero>(prefab, "spawnHeroFromPrefab", "GE_BaseHero", &_heroes);
     if (hero && showsShadows()) hero->createShadow();
     return hero;
 }
 
 GE_BaseHero* GE_SubSys_UnitManager::spawnVillainFromPrefab(const Template& prefab) {
-    auto* villain = spawn<GE_BaseHero>(prefab, "spawnVillainFromPrefab", &_villains);
+    auto* villain = spawn<GE_BaseHero>(prefab, "spawnVillainFromPrefab", "GE_BaseHero", &_villains);
     if (villain && showsShadows()) villain->createShadow();
     return villain;
 }
 
 GE_BaseSupportVehicle* GE_SubSys_UnitManager::spawnSupportVehicle(const Template& prefab, Vec3 position) {
-    auto* vehicle = spawn<GE_BaseSupportVehicle>(prefab, "spawnSupportVehicle", &_supportVehicles);
+    auto* vehicle =
+        spawn<GE_BaseSupportVehicle>(prefab, "spawnSupportVehicle", "GE_BaseSupportVehicle", &_supportVehicles);
     if (!vehicle) return nullptr;
     vehicle->setPosition(position);
     if (showsShadows()) vehicle->createShadow();
@@ -144,7 +146,8 @@ GE_BaseSupportVehicle* GE_SubSys_UnitManager::spawnSupportVehicle(const Template
 
 // In no list: nobody selects it, and it finds its targets by itself.
 GE_BaseHero* GE_SubSys_UnitManager::createScientistCloneOf(GE_BaseHero& hero, bool hasExpiry, float durationFactor) {
-    auto* clone = spawn<GE_BaseHero>(BruntkeepAssets::instance()->hero_scientist, "createScientistCloneOf", nullptr);
+    auto* clone = spawn<GE_BaseHero>(BruntkeepAssets::instance()->hero_scientist, "createScientistCloneOf",
+                                     "GE_BaseHero", nullptr);
     if (!clone) return nullptr;
     clone->isClone = clone->doHeroAI = true;
     clone->augmentCloneTimer(durationFactor);
@@ -215,7 +218,7 @@ void GE_SubSys_UnitManager::dealSplash(GE_BaseUnit& unit, Vec3 point, const Spla
     if (!(unit.airBourne ? damage.affectAirUnits : damage.affectGroundUnits)) return;
     const Vec3 way(unit.x() - point.x, 0.0f, unit.z() - point.z);
     const float share = squared(way) / (damage.radius * damage.radius);
-    if (share >= 1.0f) return;
+    if (!(share < 1.0f)) return;  // a blast without a radius has no share at all
     const float nearness = 1.0f - share;
     const float factor = halfAtEdge ? nearness + share * 0.5f : nearness * nearness;
     const Ref<GE_BaseUnit> victim = unit;  // the first hit may be its last

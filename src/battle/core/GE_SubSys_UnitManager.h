@@ -97,7 +97,7 @@ public:
 
 private:
     template <class Kind>
-    Kind* spawn(const Template& prefab, std::string_view operation, UnitList* list);
+    Kind* spawn(const Template& prefab, std::string_view operation, std::string_view kind, UnitList* list);
     void dealSplash(GE_BaseUnit& unit, Vec3 point, const SplashDamage& damage, bool halfAtEdge) const;
     GE_BaseUnit* findEntityByScreenPosition(Vec3 screen, LayerMask layers) const;
 
