@@ -55,6 +55,11 @@ void GE_Exploder::doFeralBehaviour() {
 
 // ---- GE_ChairBot
 
+void GE_ChairBot::init() {
+    GE_Exploder::init();
+    legs.setFlags(true, false);  // it rolls, whatever its speed
+}
+
 void GE_ChairBot::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     GE_Exploder::dealDamage(damage, type, source);
     if (!std::exchange(isCalm, false)) return;

@@ -22,6 +22,7 @@ protected:
 // Rolls along until somebody hurts it. Then it runs.
 class GE_ChairBot : public GE_Exploder {
 public:
+    void init() override;
     void dealDamage(float damage, dmgType type, GE_BaseUnit* source) override;
     void setMovementDisplay() override {}
 
