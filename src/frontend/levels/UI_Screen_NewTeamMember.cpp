@@ -138,6 +138,7 @@ void UI_Screen_NewTeamMember::createFirstAbility(UIO_SlicedPanel& frame, float t
 
 void UI_Screen_NewTeamMember::createNameAndButtons(UIO_SlicedPanel& frame, float top) {
     const float middle = (columnBorder + frame.w2()) * 0.5f;
+    _nameRoom = frame.w2() - columnBorder - 2.0f * margin;
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
     const auto addButton = [&](RVBaseObject& button, float y) {
         button.object().setParent(&frame.object());
@@ -169,7 +170,9 @@ void UI_Screen_NewTeamMember::onStep() {
 
 void UI_Screen_NewTeamMember::showName(bool unique) {
     _heroName = GE_GameData::generateHeroName(_pendingClass, unique);
+    _heroNameObj->object().setLocalScale(1.0f);
     _heroNameObj->setString(RVTools::ToUpper(_heroName), Palette::font_heading, Palette::gcol_btnBlue);
+    _heroNameObj->object().setLocalScale(std::min(1.0f, _nameRoom / _heroNameObj->w()));
 }
 
 void UI_Screen_NewTeamMember::randomizeName() {

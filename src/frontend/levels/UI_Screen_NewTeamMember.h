@@ -31,6 +31,7 @@ private:
 
     std::string _heroName;
     Ref<RVSpriteString> _heroNameObj;
+    float _nameRoom = 0.0f;            // longer names are drawn smaller
     float _nameRandomizeTimer = 0.0f;  // seconds of shuffling left
     bool _nameResting = false;         // the shuffle has ended
     bool _didGreeting = false;
