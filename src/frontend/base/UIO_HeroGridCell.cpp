@@ -109,8 +109,9 @@ void UIO_HeroGridCell::createFigures(const GE_BaseHero& hero) {
     const auto resistance = [](float multiplyer) { return fmt::format("{}%", resistancePercent(multiplyer)); };
     const GE_BaseWeapon* weapon = hero.weapon();
     const DamageLook damage = lookOf(weapon);
-    const float column = strip->w() * 0.25f, y = strip->ly();
-    float x = strip->lBorderLeft() + column * 0.5f;
+    const float badgeRoom = _compactMode ? 0.0f : 14.0f;  // where the portrait's badge reaches over the strip
+    const float column = (strip->w() - badgeRoom) * 0.25f, y = strip->ly();
+    float x = strip->lBorderLeft() + badgeRoom + column * 0.5f;
     addFigure(x, y, damage.icon, wholeText(weapon ? weapon->dps() : 0.0f), damage.color);
     addFigure(x += column, y, "gIconImpactResist", resistance(hero.phys_dmg_multiplyer), Palette::gcol_dmgImpact);
     addFigure(x += column, y, "gIconEnergyResist", resistance(hero.energy_dmg_multiplyer), Palette::gcol_dmgEnergy);
