@@ -48,6 +48,7 @@ void UI_Screen_Difficulty::closeScreen() {
 void UI_Screen_Difficulty::createScreenArrangement() {
     createBaseElementsWithScreenTitle("SELECT DIFFICULTY", false, false);
     _btnBack->setVisible(false);
+    _screenTitle->setX(leftBorder() + 2.0f * _paddingSide);
 
     // Square, but on narrow screens.
     constexpr float frameHeight = 350.0f;
