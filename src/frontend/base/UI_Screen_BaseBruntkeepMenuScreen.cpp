@@ -1,5 +1,7 @@
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 
+#include <algorithm>
+
 #include "driver/CVPlusHelper.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
@@ -93,8 +95,11 @@ void UI_Screen_BaseBruntkeepMenuScreen::showSkillPoints() { show(_skillCircle); 
 void UI_Screen_BaseBruntkeepMenuScreen::hideSkillPoints() { hide(_skillCircle); }
 
 void UI_Screen_BaseBruntkeepMenuScreen::setSkillPoints(int points) {
+    _skillPoints->object().setLocalScale(1.0f);
     _skillPoints->setString(std::to_string(points), points < 100 ? Palette::font_heading : Palette::font_subHeading,
                             Palette::white);
+    const float room = 0.58f * _skillCircle->w();  // inside the ring
+    _skillPoints->object().setLocalScale(std::min(1.0f, room / _skillPoints->w()));
     _skillTitle->setString("SKILL POINTS: ", Palette::font_heading, Palette::white);
 }
 
