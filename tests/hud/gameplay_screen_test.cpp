@@ -1,5 +1,7 @@
-#include <gtest/gtest.h>
+#include <array>
+#include <gmock/gmock.h>
 
+#include "engine/platform/Window.h"
 #include "hud/HudBattle.h"
 
 namespace {
@@ -46,6 +48,19 @@ TEST_F(GameplayScreen, CountsWavesAndMoney) {
     battle.map().giveBuildMoney(1234567);
     battle.run(1);
     EXPECT_TRUE(sees("999,999"));
+}
+
+TEST_F(GameplayScreen, ItsCornersFollowTheWindow) {
+    const auto margins = [&] {
+        const auto part = [&](std::string_view name) { return battle.find(name)->get<RVBaseObject>(); };
+        return std::array{battle.screen().rightBorder() - part("gameSprite_gTRPause")->borderRight(),
+                          battle.screen().rightBorder() - part("gameSprite_gHQLogoOuter")->borderRight(),
+                          part("customObj_hero card")->borderLeft() - battle.screen().leftBorder()};
+    };
+    const auto before = margins();
+    Window::resize(1024, 768);
+    battle.runSeconds(1.0f);
+    EXPECT_THAT(margins(), testing::Pointwise(testing::FloatNear(0.1f), before));
 }
 
 TEST_F(GameplayScreen, MessagesWaitForTheOneBefore) {

@@ -143,7 +143,8 @@ private:
     // steps of loading
     void forgetLastBattle();
     bool createLevel(std::string_view mapName);
-    void setUpCamera();
+    void setUpCamera();  // where the level begins
+    void setViewLimits();
     void setUpWorld();
     void readPlaces();
     void readPaths();
@@ -251,6 +252,7 @@ private:
         float bottomOut = -1400.0f, bottomIn = -1920.0f;
         float xForTurn = 1024.0f;  // there the camera looks to the middle
         float distance = 3000.0f;  // from the ground, zoomed out
+        float screenRatio = 0.0f;  // for which they were set
     } limits;
     static constexpr float goalHeight = 1000.0f;  // and so far north of it lies what it shows
     Vec3 goal, place;

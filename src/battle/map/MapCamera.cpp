@@ -26,8 +26,8 @@ float between(float out, float in, float zoom) { return out + (in - out) * zoom;
 
 }  // namespace
 
-// Where the level begins, and how far one can look on ground of its shape.
-void GE_GameMap::setUpCamera() {
+// How far one can look on ground of the level's shape, with a screen of this one.
+void GE_GameMap::setViewLimits() {
     const float ratio = RVDeviceData::ratioMultier(), surplus = RVDeviceData::ratioSurplusP();
     const float topMiddle = limits.topMiddle;
     switch (level->groundConfig) {
@@ -52,6 +52,11 @@ void GE_GameMap::setUpCamera() {
                       .xForTurn = 2100.0f, .distance = 4200.0f};
             break;
     }
+    limits.screenRatio = ratio;
+}
+
+void GE_GameMap::setUpCamera() {
+    setViewLimits();
     goal = {784.3f, goalHeight, -1603.1f};
     zoomLevel = level->initialCameraZoom;
     if (level->initialCameraTarget) {
@@ -87,6 +92,7 @@ std::optional<Vec3> GE_GameMap::groundUnder(Vec2 screen) const {
 // the frame
 
 void GE_GameMap::updateCamera(bool atOnce) {
+    if (limits.screenRatio != RVDeviceData::ratioMultier()) setViewLimits();
     using Setting = GE_Main::performanceSetting;
     const Setting setting = GE_Main::currentPerformanceSetting;
     zoomLevel = std::min(zoomLevel, setting == Setting::low ? 0.6f : setting == Setting::medium ? 0.7f : 0.75f);

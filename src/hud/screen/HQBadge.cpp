@@ -31,6 +31,7 @@ void HQBadge::onOpen() {
     badge = screen.createSpriteNamed("gHQLogoOuter");
     badge->object().setLocalPosition(
         {screen.rightBorder() - badge->w2() - margin, screen.bottomBorder() + badge->h2() + margin, -300.0f});
+    screen.keepAtEdge(*badge, 1.0f);
     RVMeshUtil::setMeshColorOnGameObject(badge->object(), Palette::gcol_deepBlue);
     const auto add = [this](RVBaseObject* part, Vec3 place) {
         part->object().setParent(&badge->object());

@@ -40,6 +40,7 @@ void HeroCards::addHeroCard(GE_BaseHero& hero) {
     const float top = screen.topBorder() - margin - static_cast<float>(cards.size()) * (card.h() + gap);
     card.object().setLocalPosition(
         {screen.leftBorder() + card.w2() + margin, top - card.heightAbovePortrait(), -150.0f});
+    screen.keepAtEdge(card, -1.0f);
     screen.setObjectInteraction(card, [this, &card](RVUIInteraction& touch) { touchPortrait(card, touch); },
                                 {.area = card.touchArea()});
     cards.push_back(card);

@@ -63,10 +63,7 @@ void MissionControls::blink() {
 void MissionControls::createNextWaveButton() {
     nextWaveButton = createFadingSprite(screen, "gBringIt");
     RVBaseObject& button = *nextWaveButton;
-    const RVBaseObject& frame = *screen.cashWaveFrame();
-    constexpr float gap = 20.0f;
-    const float x = std::min(0.0f, frame.borderLeft() - gap - button.w2());
-    button.object().setPosition({x, frame.y(), frame.z()});
+    placeNextWaveButton();
     onClick(button, [] { GE_SubSys_MissionManager::instance()->hurryWave(); }, {.reach = 1.25f});
 
     countdown = screen.createCustomObject<RVSpriteString>("time display");
@@ -77,6 +74,14 @@ void MissionControls::createNextWaveButton() {
     isBright = false;
     UI_Transition_Item::TemplateButton(button.object(), true, 0.0f);
     UI_Transition_Item::Trigger(button.object(), eTriggerType::intro);
+}
+
+void MissionControls::placeNextWaveButton() {
+    if (!nextWaveButton) return;
+    const RVBaseObject& frame = *screen.cashWaveFrame();
+    constexpr float gap = 20.0f;
+    const float x = std::min(0.0f, frame.borderLeft() - gap - nextWaveButton->w2());
+    nextWaveButton->object().setPosition({x, frame.y(), frame.z()});
 }
 
 void MissionControls::waveSkip() {
@@ -93,6 +98,7 @@ void MissionControls::createFastForwardBadge() {
     fastForwardBadge = screen.createSpriteNamed("gHQLogoOuter");
     RVBaseObject& badge = *fastForwardBadge;
     badge.object().setPosition(hq.object().position() + Vec3(0.0f, above, 0.0f));
+    screen.keepAtEdge(badge, 1.0f);
     RVMeshUtil::setMeshColorOnGameObject(badge.object(), Palette::gcol_deepBlue);
     const auto add = [&](std::string_view sprite, float depth) {
         RVBaseObject* part = screen.createSpriteNamed(sprite);
@@ -171,6 +177,7 @@ void MissionControls::createOptionsButton() {
     constexpr float inset = 13.0f;
     button.object().setLocalPosition({screen.leftBorder() + button.w2() + inset,
                                       screen.bottomBorder() + button.h2() + inset, pausePanel->z() - 10.0f});
+    screen.keepAtEdge(button, -1.0f);
     onClick(button, [this] { screen.CreateOptionsPopup(false); }, {.growth = 1.15f});
 
     // It keeps the panel's backwash, which dims the rest of the screen, off the button.

@@ -20,6 +20,7 @@ public:
     void pauseGame();   // and opens the panel; nothing unless the mission runs
     void resumeGame();  // and closes it
 
+    void placeNextWaveButton();  // left of the waves and the money
     void waveSkip();  // nobody of this wave is left
 
 private:

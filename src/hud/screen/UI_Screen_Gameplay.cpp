@@ -61,6 +61,8 @@ void UI_Screen_Gameplay::createScreenArrangement() {
     CVPlusHelper::SetButtonsActive(false, false);
     UI_MenuSystem::instance()->DestructBG(false);
     ResetZStack(-150.0f);
+    edgeParts.clear();
+    widthBefore = width();
     createTopBar();
     createUnitDisplay();
     badge.onOpen();
@@ -81,6 +83,8 @@ void UI_Screen_Gameplay::createTopBar() {
 
     _cashWaveBG = createCustomSprite<UIO_CashWaveDisplay>("gTFFrameMain");
     _cashWaveBG->object().setLocalPosition({pause->lBorderLeft() - _cashWaveBG->w2(), pause->ly(), -500.0f});
+    keepAtEdge(*pause, 1.0f);
+    keepAtEdge(*_cashWaveBG, 1.0f);
     const auto inFrame = [this](RVBaseObject* part, float left) {
         part->object().setParent(&_cashWaveBG->object());
         part->object().setLocalPosition({left, 0.0f, -1.0f});
@@ -114,6 +118,7 @@ void UI_Screen_Gameplay::createUnitDisplay() {
 
 void UI_Screen_Gameplay::onStep() {
     if (!ScreenOpen()) return;
+    followEdges();
     bossBanner.onStep();
     badge.onStep();
     heroDied.onStep();
@@ -126,6 +131,14 @@ void UI_Screen_Gameplay::onStep() {
     describeUnit();
     showMoney();
     followSelection();
+}
+
+void UI_Screen_Gameplay::followEdges() {
+    const float moved = (width() - std::exchange(widthBefore, width())) * 0.5f;
+    if (moved == 0.0f) return;
+    for (const auto& [part, side] : edgeParts)
+        if (part) part->setLx(part->lx() + side * moved);
+    missionControls.placeNextWaveButton();
 }
 
 // The one selected unit, or else the enemy whom the player has tapped. Messages come first: both stand in one place.

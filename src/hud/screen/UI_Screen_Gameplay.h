@@ -42,6 +42,9 @@ public:
     }                                                         // in the upper right corner, beside the pause button
     RVBaseObject* hqBadge() const { return badge.object(); }  // in the lower right corner
 
+    // What lies at the left (-1) or right edge (1) stays there when the player pulls at the window.
+    void keepAtEdge(RVBaseObject& part, float side) { edgeParts.push_back({part, side}); }
+
     void resetSelectionUI();  // menus and marks of the selected unit go
 
     // from the battle
@@ -71,6 +74,7 @@ private:
     void grantTechLevel();
     void techUnlocked(std::string_view title, std::string_view name, std::string_view description,
                       std::string_view icon);
+    void followEdges();
     void describeUnit();
     void showMoney();
     void followSelection();
@@ -85,6 +89,13 @@ private:
     TowerMenus towerMenus{*this};
     MissionControls missionControls{*this};
     EndOfMatch endOfMatch{*this};
+
+    struct EdgePart {
+        Ref<RVBaseObject> part;
+        float side;
+    };
+    std::vector<EdgePart> edgeParts;
+    float widthBefore = 0.0f;
 
     Ref<RVBaseObject> _cashWaveBG;
     Ref<RVSpriteString> _waveDisplay, _moneyDisplayObj;
