@@ -124,7 +124,7 @@ Routine GE_Main::followScreenSize() {
         co_await until([this] { return !menuSystem->Loading(); });
         menuSystem->DestructBG(false);
         const RVUIScreenBase* screen = menuSystem->getCurrentScreen();
-        if (screen && !missionInProgress()) menuSystem->openUIScreen(screen->screenKey);
+        if (screen && !missionInProgress()) menuSystem->openUIScreen(screen->screenKey, screen->readCustomInputVal());
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/core/GE_BaseHero.h"
 #include "battle/core/GE_BaseWeapon.h"
+#include "engine/platform/Window.h"
 #include "framework/Stage.h"
 #include "frontend/PlayedGame.h"
 #include "frontend/base/TeamErrand.h"
@@ -186,6 +187,8 @@ TEST(Team, ABriefingGetsTheHeroWhoIsChosen) {
     ASSERT_TRUE(game.waitFor("missionView"));
     game.touch("EDIT");
     ASSERT_TRUE(game.waitFor("manageTeam"));
+    Window::resize(1024, 768);  // which lays everything out anew
+    game.run(60);
     EXPECT_TRUE(game.sees("CURRENT LOADOUT"));
     game.pressBack();
     EXPECT_TRUE(game.waitFor("missionView"));
