@@ -1,32 +1,15 @@
 #include "battle/core/GE_SubSys_UnitManager.h"
-#include "frontend/PlayedGame.h"
+#include "frontend/MortalGame.h"
 #include "gamedata/GE_GameData.h"
 #include "hud/Lessons.h"
 
 namespace {
 
-// A new player of a game just installed. Between his steps the device ends the game without a word, as devices do.
-class WayThrough : public testing::Test {
-protected:
-    WayThrough() { std::filesystem::remove_all(folder); }
-    ~WayThrough() override {
-        game.reset();
-        std::filesystem::remove_all(folder);
-    }
-
+struct WayThrough : testing::Test {
     void start() {
-        game.emplace(folder);
-        ASSERT_TRUE(game->waitFor("mainMenu"));
+        ASSERT_TRUE(game.start());
         ASSERT_TRUE(game->tap("START GAME"));
         ASSERT_TRUE(game->waitFor("saveSlot"));
-    }
-    void kill() {
-        const std::filesystem::path asItWas = folder.string() + "_copy";
-        std::filesystem::remove_all(asItWas);
-        std::filesystem::copy(folder, asItWas, std::filesystem::copy_options::recursive);
-        game.reset();  // which may still write
-        std::filesystem::remove_all(folder);
-        std::filesystem::rename(asItWas, folder);
     }
     void beginMission(std::string_view row) {
         ASSERT_TRUE(game->waitFor("levelSelect"));
@@ -35,9 +18,7 @@ protected:
         ASSERT_TRUE(game->tap("BEGIN"));
         ASSERT_TRUE(game->waitFor("gameplay"));
     }
-
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "way_through_test";
-    std::optional<PlayedGame> game;
+    MortalGame game;
 };
 
 TEST_F(WayThrough, LeadsFromAnEmptySlotIntoTheSecondMission) {
@@ -49,7 +30,7 @@ TEST_F(WayThrough, LeadsFromAnEmptySlotIntoTheSecondMission) {
     ASSERT_TRUE(game->waitFor("newTeamMember"));
     ASSERT_TRUE(game->tap("CONTINUE"));
     ASSERT_TRUE(game->waitFor("gameplay"));
-    kill();
+    game.kill();
 
     start();
     ASSERT_TRUE(game->tap("GAME A"));
@@ -62,7 +43,7 @@ TEST_F(WayThrough, LeadsFromAnEmptySlotIntoTheSecondMission) {
     ASSERT_TRUE(player.waitToSee("LEVEL UP"));
     ASSERT_TRUE(player.tap("CONTINUE"));
     ASSERT_TRUE(game->waitFor("levelSelect"));
-    kill();
+    game.kill();
 
     start();
     ASSERT_TRUE(game->tap("GAME A"));
