@@ -99,7 +99,9 @@ private:
         game.kill();
         game.start();
         GE_GameData::chooseSlot(slot);
-        if (!mayLoseSome) EXPECT_EQ(belongings(), before) << doing;
+        if (!mayLoseSome) {
+            EXPECT_EQ(belongings(), before) << doing;
+        }
         UI_MenuSystem::instance()->openUIScreen(below(2) ? "levelSelect" : "manageTeam");
     }
     static std::string belongings() {
