@@ -164,6 +164,7 @@ void DrawList::add(const Item& item, const MeshRenderer& renderer, const View& v
         Batch& batch = batchFor(item, renderer.mesh.get(), isMirrored(place), view.isShadow);
         addPlace(place);
         ++batch.count;
+        batch.mesh->readyCorners();  // so that only sending them is left to do
         return;
     }
     Batch& batch = batchFor(item, nullptr, false, view.isShadow);

@@ -54,8 +54,10 @@ private:
 
     // What is read for each sprite in each frame stands together.
     uint32_t changes = 0;
+    uint32_t triangleChanges = 0, normalChanges = 0;  // as of the last one that concerned them
     uint32_t readyChanges = ~0u;   // corners are made ready when they are drawn the first time after a change
     uint32_t usedCorners = 0;      // by its triangles: one that is rewritten every frame may hold more
+    bool hasNewPlaces = true, hasNewUVs = true, hasNewTints = true;  // since then; seldom all three
     uint16_t group = nextGroup();  // large meshes are drawn one kind after the other
     bool isQuad = false;           // four corners, with the triangles 0 1 2 and 1 3 2
     Vec3 middle;                   // of the bounds

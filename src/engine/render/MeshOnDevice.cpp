@@ -52,25 +52,34 @@ MeshOnDevice& MeshOnDevice::of(Mesh& mesh) {
     return *mesh.onDevice;
 }
 
+// What wobbles or fades in every frame keeps its triangles and normals.
 void MeshOnDevice::send(Mesh& mesh) {
-    const GLenum usage = sentVersion == 0 ? GL_STATIC_DRAW : GL_STREAM_DRAW;  // it changes: it will again
+    const bool isNew = sentVersion == 0;
+    const GLenum usage = isNew ? GL_STATIC_DRAW : GL_STREAM_DRAW;  // it changes: it will again
     sentVersion = mesh.version();
 
     const std::span<const Mesh::Corner> ready = mesh.readyCorners();
     glBindBuffer(GL_ARRAY_BUFFER, corners.get());
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ready.size_bytes()), ready.data(), usage);
 
-    hasNormals = std::min(mesh.normals().size(), mesh.vertices().size()) >= ready.size();
-    const std::vector<Directions> directions =
-        hasNormals ? directionsOf(mesh, ready.size()) : std::vector<Directions>();
-    glBindBuffer(GL_ARRAY_BUFFER, normals.get());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(directions.size() * sizeof(Directions)), directions.data(),
-                 usage);
-
-    const std::span<const uint16_t> triangles = mesh.triangles();
-    count = static_cast<int>(triangles.size());
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(triangles.size_bytes()), triangles.data(), usage);
+    const bool hasNewTriangles = isNew || sentTriangles != mesh.triangleChanges;
+    const bool hasNewNormals = hasNewTriangles || sentNormals != mesh.normalChanges;
+    sentTriangles = mesh.triangleChanges;
+    sentNormals = mesh.normalChanges;
+    if (hasNewNormals) {
+        hasNormals = std::min(mesh.normals().size(), mesh.vertices().size()) >= ready.size();
+        const std::vector<Directions> directions =
+            hasNormals ? directionsOf(mesh, ready.size()) : std::vector<Directions>();
+        glBindBuffer(GL_ARRAY_BUFFER, normals.get());
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(directions.size() * sizeof(Directions)),
+                     directions.data(), usage);
+    }
+    if (hasNewTriangles) {
+        const std::span<const uint16_t> triangles = mesh.triangles();
+        count = static_cast<int>(triangles.size());
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(triangles.size_bytes()), triangles.data(), usage);
+    }
 }
 
 void MeshOnDevice::bind() const {

@@ -21,7 +21,7 @@ private:
     DeviceHandle indices{DeviceHandle::Kind::Buffer};
     int count = 0;
     bool hasNormals = false;
-    uint32_t sentVersion = 0;
+    uint32_t sentVersion = 0, sentTriangles = 0, sentNormals = 0;  // of the mesh's changes
 };
 
 void bindCorners();  // the buffer that is bound now holds Mesh::Corners; directions are off until a mesh brings its own

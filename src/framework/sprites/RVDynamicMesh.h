@@ -18,16 +18,22 @@ class RVDynamicMesh : public Component {
 public:
     void init(MeshRenderer& renderer);                    // gives it a mesh of its own
     void addTriangle(const RVDynamicTriangle& triangle);  // dropped when the crowd is full
-    int triangleCount() const { return static_cast<int>(triangles.size()); }
+    int triangleCount() const { return static_cast<int>(fading.size()); }
 
     void onStep() override;
 
 private:
     static constexpr size_t mostTriangles = 5999;
 
+    struct Fading {
+        float lifespan, fadeBy;
+    };
+    void dropFaded();
+
     std::shared_ptr<Mesh> mesh;
-    std::vector<RVDynamicTriangle> triangles;
-    std::vector<Vec3> corners;
+    std::vector<Fading> fading;  // one a triangle
+    std::vector<Vec3> corners;   // three a triangle
     std::vector<Color> colors;
     std::vector<uint16_t> indices;
+    bool isChanged = false;  // by triangles that came or went
 };
