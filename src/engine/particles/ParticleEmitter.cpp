@@ -91,7 +91,10 @@ void ParticleEmitter::onStep() {
 }
 
 void ParticleEmitter::emit(float seconds) {
-    if (secondsOn == 0.0f) due = static_cast<float>(kind->burst);
+    if (secondsOn == 0.0f) {
+        due = static_cast<float>(kind->burst);
+        particles.reserve(static_cast<size_t>(kind->burst));
+    }
     secondsOn += seconds;
     due += kind->rate * seconds;
     due = std::min(due, mostParticles);

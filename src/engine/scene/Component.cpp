@@ -54,7 +54,8 @@ void Component::renew() {
     const Ticket old = ticket(), oldOfObject = owner->ticket();
     expireReferences();
     owner->expireReferences();
-    std::vector<Component*> parts;
+    static std::vector<Component*> parts;  // used again: pools hand out hundreds of objects in a second
+    parts.clear();
     owner->collectComponents(parts);
     for (Component* part : parts) {
         part->exchangeTickets(old, ticket());

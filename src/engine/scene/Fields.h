@@ -73,7 +73,9 @@ public:
         std::string_view file;
     };
     Fields(std::vector<Source> sources, SceneObject& object, SceneObject& copyRoot)
-        : given(std::move(sources)), object(object), root(copyRoot) {}
+        : given(std::move(sources)), object(object), root(copyRoot) {
+        known.reserve(64);  // enough for nearly every class
+    }
     Fields(const XmlElement& element, std::string_view file, SceneObject& object, SceneObject& copyRoot)
         : Fields({{&element, file}}, object, copyRoot) {}
 

@@ -83,16 +83,18 @@ void Scene::removeDead() {
         std::vector<std::unique_ptr<SceneObject>> objects;
         std::vector<std::unique_ptr<Component>> components;
         const auto isDead = [](const auto& own) { return !own->isAlive(); };
-        for (const SceneObject* object : std::exchange(now.deadObjects, {})) {
+        for (const SceneObject* object : now.deadObjects) {
             if (!object->above || !object->above->isAlive()) continue;
             for (std::unique_ptr<SceneObject>& sibling : takeOut(object->above->below, isDead)) {
                 sibling->above = nullptr;
                 objects.push_back(std::move(sibling));
             }
         }
-        for (const Component* component : std::exchange(now.deadComponents, {}))
+        for (const Component* component : now.deadComponents)
             if (component->owner->isAlive())
                 std::ranges::move(takeOut(component->owner->components, isDead), std::back_inserter(components));
+        now.deadObjects.clear();
+        now.deadComponents.clear();
     }
 }
 

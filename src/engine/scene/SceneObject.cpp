@@ -267,20 +267,30 @@ void SceneObject::refreshWorld() const {
     if (basisIsStale) {
         localPlace.basis = glm::mat3_cast(ownRotation);
         for (int axis = 0; axis < 3; ++axis) localPlace.basis[axis] *= ownScale[axis];
+        isUpright = ownRotation == Quat() && ownScale == Vec3(1.0f);
         basisIsStale = false;
     }
-    worldPlace = above && above->above ? above->world() * localPlace : localPlace;
+    if (above && above->above) {
+        const Affine& outer = above->world();
+        worldPlace =
+            above->onlyShifts ? Affine{localPlace.basis, localPlace.origin + outer.origin} : outer * localPlace;
+        onlyShifts = isUpright && above->onlyShifts;
+    } else {
+        worldPlace = localPlace;
+        onlyShifts = isUpright;
+    }
     worldIsStale = false;
 }
 
 Quat SceneObject::rotation() const {
     Quat rotation = ownRotation;
-    for (const SceneObject* object = above; object && object->above; object = object->above)
+    for (const SceneObject* object = above; object && object->above && !object->onlyShiftsNow(); object = object->above)
         rotation = object->ownRotation * mirrored(rotation, object->ownScale);
     return rotation;
 }
 
 Quat SceneObject::toLocal(const Quat& worldRotation) const {
+    if (onlyShiftsNow()) return glm::normalize(worldRotation);
     const Quat own = rotation();
     return mirrored(glm::normalize(glm::conjugate(own) * worldRotation), scaleOf(world(), own));
 }
@@ -288,7 +298,12 @@ Quat SceneObject::toLocal(const Quat& worldRotation) const {
 Vec3 SceneObject::scale() const { return scaleOf(world(), rotation()); }
 
 void SceneObject::setPosition(Vec3 position) {
-    setLocalPosition(above && above->above ? above->world().inverse().point(position) : position);
+    if (!above || !above->above)
+        setLocalPosition(position);
+    else if (above->onlyShiftsNow())
+        setLocalPosition(position - above->worldPlace.origin);
+    else
+        setLocalPosition(above->worldPlace.inverse().point(position));
 }
 
 void SceneObject::setRotation(const Quat& rotation) {

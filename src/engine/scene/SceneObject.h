@@ -110,6 +110,7 @@ private:
     Quat toLocal(const Quat& worldRotation) const;  // of a child
     void markMoved();
     void refreshWorld() const;
+    bool onlyShiftsNow() const { return world(), onlyShifts; }
     void tellMoved();
     void setDepth(int newDepth);
     void markDead();
@@ -128,6 +129,10 @@ private:
     Vec3 ownScale{1.0f};
     mutable bool worldIsStale = false;  // then it is stale for everything below as well
     mutable bool basisIsStale = false;
+
+    // What hangs on managers and pools hangs on objects that are neither turned nor scaled, nor is anything above them.
+    mutable bool isUpright = true;   // itself, as its basis was made last
+    mutable bool onlyShifts = true;  // with all above it, as the world's place was made last
 
     Layer ownLayer;
     bool activeFlag = true, awake = false;
