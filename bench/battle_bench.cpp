@@ -24,7 +24,7 @@ struct Load {
     int enemies = 0, towers = 0;
     int blasts = 0;  // so many a second
 };
-constexpr Load wholeBattle{.enemies = 40, .towers = 12, .blasts = 15};
+constexpr Load wholeBattle{.enemies = 40, .towers = 12, .blasts = 12};
 
 std::vector<const Template*> ordinaryEnemies() {
     std::vector<const Template*> found;
@@ -105,7 +105,7 @@ private:
         const Vec3 place(Random::between(-700.0f, 700.0f), 30.0f, Random::between(-700.0f, 700.0f));
         effects.createExplosionAtLocation(place, 1.0f, assets.mat_fire, assets.fx_particleExplosionFire);
         const auto kind = static_cast<ENUM_gibType>(Random::below(5));
-        effects.createShrapExplosionAt(place, {.count = 8, .force = 1.0f, .kind = kind});
+        effects.createShrapExplosionAt(place, {.count = 10, .force = 1.0f, .kind = kind});
         effects.createShrapExplosionAt(
             place, {.count = 2, .force = 1.3f, .kind = kind, .smokeTrail = true, .lineTrail = true});
         effects.createBulletCasingAt(place, {.count = 5, .force = {0.0f, 1.0f, 0.0f}});
@@ -138,7 +138,7 @@ void frame(benchmark::State& state, const Load& load) {
 }
 BENCHMARK_CAPTURE(frame, battle, wholeBattle)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(frame, units, Load{.enemies = 40, .towers = 12})->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(frame, effects, Load{.blasts = 15})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(frame, effects, Load{.blasts = 12})->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(frame, nothing, Load{})->Unit(benchmark::kMicrosecond);
 
 double microseconds(const auto& work) {  // of processor time
@@ -149,7 +149,7 @@ double microseconds(const auto& work) {  // of processor time
 
 // The frames in which a kind of enemy comes that nobody has seen in this battle, beside the others.
 void newKind(benchmark::State& state) {
-    FullestBattle battle({.towers = 12, .blasts = 15});
+    FullestBattle battle({.towers = 12, .blasts = 12});
     for (int index = 0; index < untilItIsFull; ++index) battle.runFrame();
     std::vector<double> others;
     double slowest = 0.0;
