@@ -4,10 +4,12 @@
 #include "engine/log/Log.h"
 #include "framework/Stage.h"
 #include "framework/sprites/RVDynamicMesh.h"
+#include "framework/sprites/RVFontCharacterSprite.h"
 #include "framework/sprites/RVObjectPool.h"
 #include "framework/tools/RVTime.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
@@ -93,6 +95,16 @@ TEST_F(Objects, ShowOnlyFramesThatTheyHave) {
     const LogCapture log;
     stage.root.createCustomObject<RVBaseObject>("bare")->swapSpriteDataByName("icon");
     EXPECT_TRUE(log.has("swapSpriteData failed - no MeshFilter (:customObj_bare)"));
+}
+
+TEST_F(Objects, AreMadeWholeOrNotAtAll) {
+    content.write("templates/stone.xml", "<object name=\"stone\"/>");
+    const Template& stone = Template::named("templates/stone");
+    const LogCapture log;
+    EXPECT_EQ(stage.root.createObjectFromPrefab(stone), nullptr);
+    EXPECT_EQ(stage.root.createTypedObjectFromPrefab<RVFontCharacterSprite>(stone), nullptr);
+    EXPECT_THAT(log.texts(LogLevel::Error), ElementsAre(HasSubstr("(templates/stone)"), HasSubstr("(templates/stone)")));
+    EXPECT_EQ(Scene::root().find("stone"), nullptr);
 }
 
 TEST_F(Objects, HideWithTheirTouchBox) {

@@ -86,6 +86,7 @@ RVSubSystem* RVCoreSystem::addSubSystem(std::string_view className, std::string_
     RVSubSystem* subSystem = dynamic_cast<RVSubSystem*>(holder.add(className));
     if (!subSystem) {
         logError("RVCoreSystem > addSubSystem > failed - could not cast requested type as RVSubSystem ({})", className);
+        holder.destroy();
         return nullptr;
     }
     subSystem->init(this);
@@ -109,11 +110,13 @@ RVBaseObject* RVCoreSystem::createSpriteNamed(std::string_view name) {
 }
 
 RVBaseObject* RVCoreSystem::createObjectFromPrefab(const Template& prefab) {
-    RVBaseObject* made = prefab.copy().get<RVBaseObject>();
+    SceneObject& copy = prefab.copy();
+    RVBaseObject* made = copy.get<RVBaseObject>();
     if (!made) {
         logError(
             "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject ({})",
-            prefab.name());
+            prefab.path());
+        copy.destroy();
         return nullptr;
     }
     made->takeSizeFromPicture();
@@ -130,6 +133,7 @@ RVBaseObject* RVCoreSystem::createDynamicMesh(std::string_view name, std::shared
         logError(
             "RVCoreSystem > createCustomSprite > creation failed - could not cast requested type as RVBaseObject ({})",
             className);
+        holder.destroy();
         return nullptr;
     }
     made->createDynamicMesh(std::move(material), mode);

@@ -128,7 +128,9 @@ Kind* RVCoreSystem::createTypedObjectFromPrefab(const Template& prefab) {
     if (!object) {
         logError(
             "RVCoreSystem > createObjectFromPrefab > creation failed - could not get specified component on new "
-            "instance");
+            "instance ({})",
+            prefab.path());
+        copy.destroy();
         return nullptr;
     }
     object->takeSizeFromPicture();
