@@ -15,6 +15,7 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
+#include "engine/render/Renderer.h"
 #include "engine/resources/Resources.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Fields.h"
@@ -162,6 +163,7 @@ void GE_GameMap::keepReady() {
                                "projectiles", "vehicles", "weapons/enemies", "weapons/towers"})
         for (const std::string& path : Resources::list(fmt::format("templates/{}", folder)))
             Template::named(path).copy(keptReady.get());
+    Renderer::prepareModels(*keptReady);
 }
 
 void GE_GameMap::setUpWorld() {

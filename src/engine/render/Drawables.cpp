@@ -124,6 +124,10 @@ bool Drawables::isUnchanged(const Source& source, const Item& item) const {
            source.mesh->changes == source.meshVersion;
 }
 
+bool Drawables::isLarge(const Mesh& mesh, const Material& material) {
+    return material.shader->usesNormals || mesh.corners.size() > mostSmallCorners;
+}
+
 void Drawables::update(uint32_t slot) {
     Source& source = sources[slot];
     Item& item = items[slot];
@@ -150,7 +154,7 @@ void Drawables::update(uint32_t slot) {
     Mesh& mesh = *renderer.mesh;
     source.meshVersion = mesh.changes;
     item.center = place.point(mesh.middle);
-    if (item.material->shader->usesNormals || mesh.corners.size() > mostSmallCorners) {
+    if (isLarge(mesh, *item.material)) {
         item.form = Form::Large;
         return;
     }

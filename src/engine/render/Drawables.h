@@ -35,6 +35,7 @@ public:
     void remove(MeshRenderer& renderer);
     void refresh();  // what follows is good until something changes
 
+    static bool isLarge(const Mesh& mesh, const Material& material);  // it has buffers of its own on the device
     Bounds shadowed(LayerMask layers) const;  // what throws shadows and what catches them; empty without both
 
     struct Entry {

@@ -85,10 +85,14 @@ void Painter::sendCorners(const DrawList& list) {
                     static_cast<GLsizeiptr>(own.size_bytes()), own.data());
 }
 
+bool Painter::prepare(const Shader& shader) {
+    if (!shader.program || !shader.program->isOfThisDevice()) shader.program = std::make_shared<Program>(shader);
+    return shader.program->isUsable();
+}
+
 bool Painter::setShader(const Shader& shader) {
     if (current == &shader) return true;
-    if (!shader.program || !shader.program->isOfThisDevice()) shader.program = std::make_shared<Program>(shader);
-    if (!shader.program->isUsable()) return false;
+    if (!prepare(shader)) return false;
     current = &shader;
     shader.program->use();
 

@@ -16,6 +16,7 @@ public:
     // Into the framebuffer that is bound now.
     void draw(const DrawList& list, const ViewValues& view);
     void drawDepths(const DrawList& list, const ViewValues& view);  // for shadows
+    static bool prepare(const Shader& shader);                      // false if its code has a fault
 
     Renderer::FrameCounts counts;  // since somebody set them back
 

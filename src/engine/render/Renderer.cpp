@@ -11,7 +11,10 @@
 #include "engine/render/DrawList.h"
 #include "engine/render/HiddenScreen.h"
 #include "engine/render/Material.h"
+#include "engine/render/MeshOnDevice.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
+#include "engine/render/Shader.h"
 #include "engine/render/ShadowMap.h"
 #include "engine/scene/SceneObject.h"
 
@@ -151,6 +154,18 @@ void Renderer::stop() {
 }
 
 bool Renderer::hasDevice() { return state.studio != nullptr; }
+
+void Renderer::prepareShaders() {
+    if (!state.studio) return;
+    for (const std::shared_ptr<const Shader>& shader : Shader::all()) Painter::prepare(*shader);
+}
+
+void Renderer::prepareModels(const SceneObject& object) {
+    if (!state.studio) return;
+    for (const MeshRenderer* renderer : object.getAllBelow<MeshRenderer>(Search::InactiveToo))
+        if (renderer->mesh && renderer->material && Drawables::isLarge(*renderer->mesh, *renderer->material))
+            MeshOnDevice::of(*renderer->mesh);
+}
 
 void Renderer::setScreenSize(int width, int height) {
     state.width = std::max(width, 1);

@@ -4,6 +4,7 @@
 #include "engine/render/Image.h"
 
 class Camera;
+class SceneObject;
 
 namespace Renderer {
 
@@ -17,6 +18,10 @@ bool startWithoutWindow();  // with a context of its own, for tools and tests
 void stop();                // before the context goes
 bool hasDevice();
 
+// Before anybody sees them; else the first frame that shows one waits for it.
+void prepareShaders();                          // all there are
+void prepareModels(const SceneObject& object);  // all that hang on it, hidden ones as well
+
 void setScreenSize(int width, int height);  // in pixels
 int screenWidth();
 int screenHeight();
@@ -26,8 +31,8 @@ int screenHeight();
 void setQuality(int level);
 int quality();
 
-// Every awake camera, in order. Without a device everything is still measured and sorted, for benchmarks; only the calls
-// to the device are missing.
+// Every awake camera, in order. Without a device everything is still measured and sorted, for benchmarks; only the
+// calls to the device are missing.
 void drawFrame();
 void draw(const Camera& camera);  // one now; see Camera::render
 Image capture();                  // the screen as it was drawn last

@@ -84,11 +84,6 @@ private:
 
 using Shaders = std::map<std::string, std::shared_ptr<Shader>, std::less<>>;
 
-std::optional<Shaders>& loaded() {
-    static std::optional<Shaders> shaders;
-    return shaders;
-}
-
 Shaders readAll() {
     Shaders all;
     for (const std::string& path : Resources::list(folder)) {
@@ -101,6 +96,13 @@ Shaders readAll() {
     }
     if (all.empty()) logError("there are no shaders in '{}'", (Resources::folder() / folder).string());
     return all;
+}
+
+std::optional<Shaders> known;
+
+const Shaders& loaded() {
+    if (!known) known = readAll();
+    return *known;
 }
 
 }  // namespace
@@ -122,9 +124,14 @@ void Shader::fields(Fields& f) {
 }
 
 std::shared_ptr<const Shader> Shader::named(std::string_view name) {
-    if (!loaded()) loaded() = readAll();
-    const auto found = loaded()->find(name);
-    return found == loaded()->end() ? nullptr : found->second;
+    const auto found = loaded().find(name);
+    return found == loaded().end() ? nullptr : found->second;
+}
+
+std::vector<std::shared_ptr<const Shader>> Shader::all() {
+    std::vector<std::shared_ptr<const Shader>> shaders;
+    for (const auto& [name, shader] : loaded()) shaders.push_back(shader);
+    return shaders;
 }
 
 std::shared_ptr<const Shader> Shader::standIn() {
@@ -138,4 +145,4 @@ std::shared_ptr<const Shader> Shader::standIn() {
     return shader;
 }
 
-void Shader::forgetAll() { loaded().reset(); }
+void Shader::forgetAll() { known.reset(); }

@@ -46,6 +46,7 @@ struct Shader {
     void fields(Fields& f);
 
     static std::shared_ptr<const Shader> named(std::string_view name);  // none if there is no such shader
+    static std::vector<std::shared_ptr<const Shader>> all();
     static std::shared_ptr<const Shader> standIn();                     // for those that are missing
     static void forgetAll();                                            // what materials hold stays with them
 };

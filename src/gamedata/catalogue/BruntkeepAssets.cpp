@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/log/Log.h"
+#include "engine/render/Renderer.h"
 #include "engine/routines/Routine.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVAtlasLoader.h"
@@ -113,6 +114,7 @@ Routine BruntkeepAssets::init() {
         progress += 5;
     }
     load(sheetsForGood);
+    Renderer::prepareShaders();
     co_yield 80;
     RVBitmapFontLoader::reset();
     for (const std::string_view font : {font_heading, font_subHeading, font_body})
