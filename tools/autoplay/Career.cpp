@@ -4,24 +4,25 @@
 #include "battle/core/GE_BaseWeapon.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
+#include "frontend/levels/UI_Screen_MissionView.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
 
-void hire(const HeroClass& kind) {
-    const HeroRecord hero = HeroTeam::createNewHero(kind.id);
+void hire(ENUM_HeroClass kind) {
+    const HeroRecord hero = HeroTeam::createNewHero(kind);
     Armoury::createDefaultWeaponForHero(*hero);
     Armoury::createDefaultArmourForHero(*hero);
     HeroTeam::addHeroToTeam(hero);
 }
 
-// Every second mission brings another class.
 void hireForMission(int levelNumber) {
-    constexpr int missionsPerClass = 2;
-    for (const HeroClass& kind : heroClasses())
-        if (levelNumber >= missionsPerClass * static_cast<int>(kind.id) && !HeroTeam::getHerobyClass(kind.id))
-            hire(kind);
+    for (;;) {
+        const ENUM_HeroClass missing = UI_Screen_MissionView::classMissingFor(levelNumber);
+        if (missing == ENUM_HeroClass::UNUSED) return;
+        hire(missing);
+    }
 }
 
 void collectReward(int levelNumber, int stars) {

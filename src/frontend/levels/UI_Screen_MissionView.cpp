@@ -29,16 +29,16 @@ const GE_LevelInfo& chosenLevel() {
     return LevelList::getCampaignLevels()[index];
 }
 
+}  // namespace
+
 // Every second mission calls for another class, in the order in which they open.
-ENUM_HeroClass classMissingFor(int levelIndex) {
+ENUM_HeroClass UI_Screen_MissionView::classMissingFor(int levelIndex) {
     constexpr int missionsPerClass = 2;
     for (const HeroClass& next : heroClasses())
         if (levelIndex >= missionsPerClass * static_cast<int>(next.id) && !HeroTeam::getHerobyClass(next.id))
             return next.id;
     return ENUM_HeroClass::UNUSED;
 }
-
-}  // namespace
 
 struct UI_Screen_MissionView::Control {  // on a hero's card
     std::string_view label, errand;

@@ -9,6 +9,8 @@ class UIO_HeroGridCell;
 
 class UI_Screen_MissionView : public UI_Screen_BaseBruntkeepMenuScreen {
 public:
+    static ENUM_HeroClass classMissingFor(int levelIndex);  // that the team must hire first; UNUSED for none
+
     void createScreenArrangement() override;
     void goBackHandler() override;
     void onStep() override;
