@@ -59,10 +59,12 @@ void layOutPage(benchmark::State& state) {
 }
 BENCHMARK(layOutPage)->Unit(benchmark::kMicrosecond);
 
-// With letting go of the old one, and the whole frame.
+// With the whole frame.
 void replacePageEachFrame(benchmark::State& state) {
     Page page;
-    int shown = 0;
+    page.show(1);
+    int shown = 1;
+    const AllocationsShown allocations(state);
     for (auto _ : state) {
         page.show(++shown);
         page.runFrame();

@@ -105,12 +105,30 @@ TEST_F(Text, ChangesOnlyWhenTheTextDoes) {
     EXPECT_TRUE(line);
     EXPECT_EQ(colorOf(text), white);
     text.setString("ab", "font", red);
-    EXPECT_FALSE(line);
     EXPECT_EQ(linesOf(text), std::vector<std::string>{"ab"});
     EXPECT_EQ(colorOf(text), red);
     text.clearString();
+    EXPECT_FALSE(line);
     EXPECT_THAT(text.lines(), IsEmpty());
     EXPECT_EQ(text.w(), 0.0f);
+}
+
+// The letters of the old text serve the new one.
+TEST_F(Text, LooksLikeANewOneAfterAnother) {
+    const char* texts[] = {"aaaa bbbbbbbbbb", "ab", "b\n\nabab ab", "aZb", "bbbbbb aaaa aaa a"};
+    const LogCapture noZ;
+    RVSpriteString& changed = write("bab", 60.0f);
+    for (const char* text : texts) {
+        changed.setVisible(false);
+        changed.setString(text, "font", white);
+        const RVSpriteString& fresh = write(text, 60.0f);
+        EXPECT_EQ(linesOf(changed), linesOf(fresh)) << text;
+        EXPECT_EQ(changed.visible(), fresh.visible()) << text;
+        EXPECT_EQ(changed.w(), fresh.w()) << text;
+        EXPECT_EQ(changed.h(), fresh.h()) << text;
+        const auto drawn = [](const RVSpriteString& shown) { return shown.object().getAllBelow<MeshRenderer>().size(); };
+        EXPECT_EQ(drawn(changed), drawn(fresh)) << text;
+    }
 }
 
 TEST_F(Text, ColoursStayWithTheirText) {

@@ -146,7 +146,7 @@ RVFontCharacterSprite* RVCoreSystem::createFontCharacterFromKeycode(int keyCode,
     auto glyph = RVBitmapFontLoader::getSpriteForKeycode(keyCode, font);
     if (!glyph) return nullptr;
     // Made in its place: texts have thousands of letters, and moving each there would take longer than all the rest.
-    SceneObject& holder = SceneObject::create("fontCharacter_" + toUtf8(keyCode), parent ? parent : &object());
+    SceneObject& holder = SceneObject::create("fontCharacter", parent ? parent : &object());
     auto& letter = holder.add<RVFontCharacterSprite>();
     letter.createSpriteData(std::move(glyph));
     letter.setParentSystem(this);

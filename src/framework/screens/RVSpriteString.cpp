@@ -12,18 +12,33 @@ constexpr float letterGap = 2.0f;
 constexpr float lineGap = 1.0f;
 
 template <class Kind>
+void put(std::vector<Ref<Kind>>& list, int index, Kind& entry) {
+    if (index < std::ssize(list))
+        list[static_cast<size_t>(index)] = entry;
+    else
+        list.emplace_back(entry);
+}
+
+template <class Kind>
+void endFrom(int start, std::vector<Ref<Kind>>& list) {
+    const auto kept = static_cast<size_t>(std::max(start, 0));
+    while (list.size() > kept) {
+        if (list.back()) list.back()->destruct();
+        list.pop_back();
+    }
+}
+
+template <class Kind>
 Kind* at(const std::vector<Ref<Kind>>& list, int index) {
     return index >= 0 && index < std::ssize(list) ? list[static_cast<size_t>(index)].get() : nullptr;
 }
 
-std::string withReplacements(std::string_view text) {
-    std::string result(text);
+void replaceIn(std::string& text) {
     for (const auto& [from, to] : RVSpriteString::replacements)
-        for (size_t place = result.find(from); place != std::string::npos; place = result.find(from, place + to.size()))
-            result.replace(place, from.size(), to);
+        for (size_t place = text.find(from); place != std::string::npos; place = text.find(from, place + to.size()))
+            text.replace(place, from.size(), to);
     for (const auto& [from, to] : RVSpriteString::frontReplacements)
-        if (result.starts_with(from)) result.replace(0, from.size(), to);
-    return result;
+        if (text.starts_with(from)) text.replace(0, from.size(), to);
 }
 
 }  // namespace
@@ -35,10 +50,11 @@ void RVSpriteString::setString(std::string_view text, std::string_view font, con
     _stringHeight = 0.5f * lineHeight;
     _yOffset = 0.3f * lineHeight;
 
-    std::string shown = withReplacements(text);
-    clearString();
-    _currentString = std::move(shown);
+    _currentString = text;
+    replaceIn(_currentString);
     _xStack = _yStack = 0.0f;
+    _wordStart = -1;
+    _lineCount = _letterCount = 0;
     AddLine();
     for (std::string_view rest = _currentString; !rest.empty();) {
         const bool isFirst = rest.size() == _currentString.size();
@@ -55,18 +71,37 @@ void RVSpriteString::setString(std::string_view text, std::string_view font, con
             _wordStart = -1;
         }
     }
+    endFrom(_letterCount, _letters);
+    endFrom(_lineCount, _lines);
     alignLines();
 }
 
 void RVSpriteString::addLetter(int character, std::string_view font, const Color& color) {
-    RVSpriteStringLine& line = *_lines.back();
-    RVFontCharacterSprite* letter = parentSystem()->createFontCharacterFromKeycode(character, font, &line.object());
+    RVSpriteStringLine& line = currentLine();
+    RVFontCharacterSprite* letter = takeLetter(character, font, line);
     if (!letter) return;
     letter->setColor(color);
     if (_wordStart == -1) _wordStart = line.CharacterCount();
     line.SetCharacter(*letter, _xStack, _yOffset);
     _xStack += letter->w() + letterGap;
     if (line.stringWidth() > lineWidth) wrapWord();
+}
+
+RVFontCharacterSprite* RVSpriteString::takeLetter(int character, std::string_view font, RVSpriteStringLine& line) {
+    RVFontCharacterSprite* letter = at(_letters, _letterCount);
+    if (letter) {
+        auto glyph = RVBitmapFontLoader::getSpriteForKeycode(character, font);
+        if (!glyph) return nullptr;
+        letter->createSpriteData(std::move(glyph));
+        letter->setVisible(true);
+        letter->object().setLayer(line.object().layer());
+    } else {
+        letter = parentSystem()->createFontCharacterFromKeycode(character, font, &line.object());
+        if (!letter) return nullptr;
+        put(_letters, _letterCount, *letter);
+    }
+    ++_letterCount;
+    return letter;
 }
 
 void RVSpriteString::breakLine(float pitch) {
@@ -78,24 +113,30 @@ void RVSpriteString::breakLine(float pitch) {
 
 // What follows counts as a new word, so one that is longer than a line breaks again and again.
 void RVSpriteString::wrapWord() {
-    RVSpriteStringLine& previous = *_lines.back();
+    RVSpriteStringLine& previous = currentLine();
     const int wordStart = _wordStart;
     breakLine(_stringHeight + lineGap);
     for (int index = wordStart; index < previous.CharacterCount(); ++index) {
         RVFontCharacterSprite& letter = *previous.GetChar(index);
-        _lines.back()->SetCharacter(letter, _xStack, _yOffset);
+        currentLine().SetCharacter(letter, _xStack, _yOffset);
         _xStack += letter.w() + letterGap;
     }
     previous.clearCharacters(wordStart, false);
 }
 
 void RVSpriteString::AddLine() {
-    auto* line = parentSystem()->createCustomObject<RVSpriteStringLine>("Line" + std::to_string(_lines.size()));
-    line->object().setParent(&object(), Reparent::KeepLocalPlace);
+    RVSpriteStringLine* line = at(_lines, _lineCount);
+    if (line) {
+        line->restart();
+    } else {
+        line = parentSystem()->createCustomObject<RVSpriteStringLine>("Line" + std::to_string(_lineCount));
+        line->object().setParent(&object(), Reparent::KeepLocalPlace);
+        put(_lines, _lineCount, *line);
+    }
+    ++_lineCount;
     line->object().setLocalPosition({0.0f, _yStack, 0.0f});
     line->object().setLocalScale(1.0f);
     line->object().setLayer(object().layer());  // a masked text stays masked
-    _lines.emplace_back(line);
 }
 
 void RVSpriteString::alignLines() {
@@ -128,12 +169,7 @@ void RVSpriteString::clearString() {
     _currentString.clear();
 }
 
-void RVSpriteString::clearCharacters(int startIndex) {
-    const auto start = std::min(static_cast<size_t>(std::max(startIndex, 0)), _lines.size());
-    for (size_t index = _lines.size(); index-- > start;)
-        if (_lines[index]) _lines[index]->destruct();
-    _lines.resize(start);
-}
+void RVSpriteString::clearCharacters(int startIndex) { endFrom(startIndex, _lines); }
 
 bool RVSpriteString::visible() const {
     const RVSpriteStringLine* first = at(_lines, 0);
@@ -179,11 +215,18 @@ void RVSpriteStringLine::CalcDimensions() {
     _stringWidth = first && last ? last->lBorderRight() - first->lBorderLeft() : 0.0f;
 }
 
+void RVSpriteStringLine::restart() {
+    _characters.clear();
+    _fieldTop = std::numeric_limits<float>::lowest();
+    _fieldBottom = std::numeric_limits<float>::max();
+    CalcDimensions();
+}
+
 void RVSpriteStringLine::clearCharacters(int startIndex, bool destruct) {
-    const auto start = std::min(static_cast<size_t>(std::max(startIndex, 0)), _characters.size());
-    for (size_t index = _characters.size(); destruct && index-- > start;)
-        if (_characters[index]) _characters[index]->destruct();
-    _characters.resize(start);
+    if (destruct)
+        endFrom(startIndex, _characters);
+    else if (startIndex < CharacterCount())
+        _characters.resize(static_cast<size_t>(startIndex));
     CalcDimensions();
 }
 

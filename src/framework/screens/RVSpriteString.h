@@ -22,6 +22,7 @@ public:
     void SetCharacter(RVFontCharacterSprite& letter, float xOffset, float yOffset);  // appends it
     void clearCharacters(int startIndex, bool destruct);                             // from there to the end
     void clearString() { clearCharacters(0, true); }
+    void restart();  // empty as a new one; its letters live on
     void setColor(const Color& color);
 
     RVFontCharacterSprite* GetChar(int index) const;  // nothing outside
@@ -95,14 +96,19 @@ public:
     inline static Replacements replacements, frontReplacements;
 
 private:
+    // A changed text shows its new letters with the objects of the old ones, as far as they reach.
+    RVFontCharacterSprite* takeLetter(int character, std::string_view font, RVSpriteStringLine& line);
     void addLetter(int character, std::string_view font, const Color& color);
     void breakLine(float pitch);
     void wrapWord();
     void AddLine();
+    RVSpriteStringLine& currentLine() const { return *_lines[static_cast<size_t>(_lineCount - 1)]; }
     void alignLines();
     const RVSpriteStringLine* widestLine() const;
 
     std::vector<Ref<RVSpriteStringLine>> _lines;
+    std::vector<Ref<RVFontCharacterSprite>> _letters;  // of all lines
+    int _lineCount = 0, _letterCount = 0;              // laid out so far
     std::string _currentString;
     float _xStack = 0.0f, _yStack = 0.0f;  // the pen
     float _yOffset = 0.0f;                 // from a line's place up to its letters

@@ -2,6 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/Utf8.h"
 
 void RVFontCharacterSprite::createSpriteData(std::shared_ptr<const RVSpriteData> sprite) {
     if (!sprite) return;
@@ -13,7 +14,8 @@ void RVFontCharacterSprite::createSpriteData(std::shared_ptr<const RVSpriteData>
     }
     _charData = std::static_pointer_cast<const RVBitmapFontCharacter>(sprite);
     _spriteData = std::move(sprite);
-    _spriteMesh = object().add<MeshRenderer>();
+    object().rename("fontCharacter_" + toUtf8(_charData->keyCode));
+    if (!_spriteMesh) _spriteMesh = object().add<MeshRenderer>();
     _spriteMesh->mesh = _charData->quadIn({});
     _spriteMesh->material = RVBitmapFontLoader::getAtlasMaterialNamed(_charData->atlasTexName);
     const Vec3 size = _spriteMesh->mesh->bounds().size();

@@ -6,7 +6,7 @@
 
 class RVFontCharacterSprite : public RVBaseObject {
 public:
-    void createSpriteData(std::shared_ptr<const RVSpriteData> sprite) override;
+    void createSpriteData(std::shared_ptr<const RVSpriteData> sprite) override;  // again for another letter
     const RVBitmapFontCharacter* charData() const { return _charData.get(); }  // none if it was given no letter
 
     void setColor(const Color& color);
