@@ -32,8 +32,8 @@ TEST(BattleOnTheBeach, LeavesNothingBehind) {
     for (int times = 0; times < 3; ++times) {
         battle.begin("secondContact", 1);
         battle.runSeconds(4.0f);
-        battle.map().spawnBlastWave({}, WaveKind::shock);
-        battle.map().spawnConstantFieldAtLocation({}, nullptr, FieldKind::quantum);
+        battle.map().spawnBlastWave({}, ENUM_WaveType::shock);
+        battle.map().spawnConstantFieldAtLocation({}, nullptr, ENUM_FieldType::quantum);
         battle.map().spawnBombStrikeAtLocation({}, "fire", 5);
         battle.units().createScientistCloneOf(*battle.units().getHero(0), true, 1.0f);
         battle.runSeconds(0.5f);

@@ -10,7 +10,8 @@ TEST(BlastWave, StrikesEachEnemyOnceAsItReachesHim) {
     GE_BaseEnemy& near = range.dummy({.distance = 100.0f});
     GE_BaseEnemy& far = range.dummy({.distance = 700.0f});
     range.run(1);
-    GE_DynamicForce_BlastWave& wave = *range.map().spawnBlastWave(range.site->object().position(), WaveKind::energy);
+    GE_DynamicForce_BlastWave& wave =
+        *range.map().spawnBlastWave(range.site->object().position(), ENUM_WaveType::energy);
     GE_BaseEnemy& late = range.dummy({.distance = 200.0f});
     wave.energyDMG = 100.0f;
     range.run(45);  // it has grown to 910, and acts within 643

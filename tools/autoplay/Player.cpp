@@ -242,8 +242,7 @@ class Careful : public Player {
         const Vec3 place = placeOf(tower);
         const std::vector<GE_BaseTower*> guards = standingTowers();
         float covered = 0.1f;
-        for (int path = 0; units().checkPathExists(path); ++path) {
-            const EnemyPath way = units().getWaypointsForPathID(path);
+        for (const EnemyPath& way : units().getMapPaths()) {
             for (size_t i = 1; i < way->size(); ++i) {
                 const Vec3 from = (*way)[i - 1].nodePosition, to = (*way)[i].nodePosition;
                 const float length = glm::distance(from, to);

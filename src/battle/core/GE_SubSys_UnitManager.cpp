@@ -185,6 +185,12 @@ EnemyPath GE_SubSys_UnitManager::getWaypointsForPathID(int path) const {
     return nullptr;
 }
 
+std::vector<EnemyPath> GE_SubSys_UnitManager::getMapPaths() const {
+    std::vector<EnemyPath> paths;
+    for (const auto& [id, path] : _mapPaths) paths.push_back(path);
+    return paths;
+}
+
 // nearest ones
 
 GE_BaseTower* GE_SubSys_UnitManager::getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius,

@@ -58,6 +58,7 @@ public:
     void addWaypoint(const GE_EditorWayPoint& waypoint);  // in walking order
     bool checkPathExists(int path) const { return _mapPaths.contains(path); }
     EnemyPath getWaypointsForPathID(int path) const;
+    std::vector<EnemyPath> getMapPaths() const;
 
     // nearest ones; none within the radius
     GE_BaseTower* getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius, const GE_BaseUnit* except = nullptr) const;

@@ -64,7 +64,7 @@ void GE_Cultist::onStep() {
     if (sinceCloak <= interval) return;
     sinceCloak = 0.0f;
     GE_DynamicForce_ConstantField* cloak =
-        BattleField::instance()->spawnConstantFieldAtLocation(object().position(), this, FieldKind::enemyCloak);
+        BattleField::instance()->spawnConstantFieldAtLocation(object().position(), this, ENUM_FieldType::enemyCloak);
     if (!cloak) return;
     cloak->lifeSpan = cloakedSeconds;
     cloak->setRadius(reach);

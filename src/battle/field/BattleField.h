@@ -22,11 +22,11 @@ class GE_DynamicGroundRenderable;
 class GE_groundTargetWarningBlip;
 class GE_LandMine;
 
-enum class FieldKind { cloak, enemyCloak, disruption, quantum };
-constexpr auto enumNames(FieldKind) {
+enum class ENUM_FieldType { cloak, enemyCloak, disruption, quantum };
+constexpr auto enumNames(ENUM_FieldType) {
     return std::to_array<std::string_view>({"cloak", "enemyCloak", "disruption", "quantum"});
 }
-enum class WaveKind {
+enum class ENUM_WaveType {
     energy,
     fire,
     shock,
@@ -40,7 +40,7 @@ enum class WaveKind {
     teleport,
     antiReality,
 };
-constexpr auto enumNames(WaveKind) {
+constexpr auto enumNames(ENUM_WaveType) {
     return std::to_array<std::string_view>({"energy", "fire", "shock", "cripple", "hack", "shield", "repairTowers",
                                             "healHeroes", "heroBerserk", "enemyBerserk", "teleport", "antiReality"});
 }
@@ -92,8 +92,8 @@ public:
     virtual GE_LandMine* deployLandMine(Vec3 location) = 0;
     virtual GE_LandMine* deployFireMine(Vec3 location) = 0;
     virtual GE_DynamicForce_ConstantField* spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit* unit,
-                                                                        FieldKind kind) = 0;
-    virtual GE_DynamicForce_BlastWave* spawnBlastWave(Vec3 location, WaveKind kind) = 0;
+                                                                        ENUM_FieldType kind) = 0;
+    virtual GE_DynamicForce_BlastWave* spawnBlastWave(Vec3 location, ENUM_WaveType kind) = 0;
     virtual GE_groundTargetWarningBlip* createGroundWarningBlipAtLocation(Vec3 position, bool useTimer) = 0;
     virtual void genExplosiveGibs(Vec3 position, int count, float damage) = 0;
     virtual void spreadFire(Vec3 position, float damage, float radius) = 0;     // a wave of it

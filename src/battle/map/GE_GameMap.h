@@ -93,6 +93,7 @@ public:
     Camera* HUDOLCamera() const { return overlayView.get(); }
     float zoom() const override { return zoomLevel; }
     void setZoom(float zoom) override;
+    Vec2 getCamPosition() const;  // of the ground that it shows from nearby
     void shakeCamera(float amplitude) override { shakeAmplitude = amplitude; }
     void targetCameraOnObject(const RVBaseObject& object, float focus);
     void targetCameraOnUnit(const GE_BaseUnit& unit, float focus) override;
@@ -111,6 +112,7 @@ public:
     // ---- the ground (GroundPainter)
     void setDebrisForBake(GE_DynamicGroundRenderable& debris) override { ground.addDebris(debris); }
     int numGroundTextures() const override { return ground.tileCount(); }
+    const std::vector<std::shared_ptr<Texture>>& getRTTGroundArray() const { return ground.textures(); }
     void StoreGroundTexturesInBmp() override { ground.store(); }
     void setGroundRestoreNeeded() override { framesUntilGroundReturns = 16; }
     void showLights(bool on) override;
@@ -129,11 +131,12 @@ public:
     void spawnAirSupportAtLocation(Vec3 location, GE_BaseHero& hero, float duration) override;
     void spawnBombStrikeAtLocation(Vec3 location, std::string_view type, int bombs) override;
     void createRockethell(int rockets) override;
+    void spawnHellRocketAtTarget(GE_BaseUnit& target);
     GE_LandMine* deployLandMine(Vec3 location) override;
     GE_LandMine* deployFireMine(Vec3 location) override;
     GE_DynamicForce_ConstantField* spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit* unit,
-                                                                FieldKind kind) override;
-    GE_DynamicForce_BlastWave* spawnBlastWave(Vec3 location, WaveKind kind) override;
+                                                                ENUM_FieldType kind) override;
+    GE_DynamicForce_BlastWave* spawnBlastWave(Vec3 location, ENUM_WaveType kind) override;
     GE_groundTargetWarningBlip* createGroundWarningBlipAtLocation(Vec3 position, bool useTimer) override;
     void genExplosiveGibs(Vec3 position, int count, float damage) override;
     void spreadFire(Vec3 position, float damage, float radius) override;

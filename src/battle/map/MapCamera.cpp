@@ -68,6 +68,11 @@ void GE_GameMap::setUpCamera() {
 
 void GE_GameMap::setZoom(float zoom) { zoomLevel = std::clamp(zoom, 0.0f, 1.0f); }
 
+Vec2 GE_GameMap::getCamPosition() const {
+    const Vec3 seen = view->object().position();
+    return {seen.x, seen.z + goalHeight};
+}
+
 void GE_GameMap::targetCameraOnObject(const RVBaseObject& object, float focus) {
     focusObject = object;
     focusStrength = {focus, focus};

@@ -123,10 +123,12 @@ void GE_GameMap::createRockethell(int rockets) {
     const UnitSnapshot enemies(units().getEnemies());
     if (enemies.empty()) return;
     for (; rockets > 0; --rockets)
-        launchMissile(*this, {.target = *enemies[static_cast<size_t>(RVTools::randomIndex(enemies.size()))],
-                              .fireDamage = 3500.0f,
-                              .height = Random::between(5000.0f, 7500.0f),
-                              .size = 0.5f});
+        spawnHellRocketAtTarget(*enemies[static_cast<size_t>(RVTools::randomIndex(enemies.size()))]);
+}
+
+void GE_GameMap::spawnHellRocketAtTarget(GE_BaseUnit& target) {
+    launchMissile(*this,
+                  {.target = target, .fireDamage = 3500.0f, .height = Random::between(5000.0f, 7500.0f), .size = 0.5f});
 }
 
 void GE_GameMap::spawnBombStrikeAtLocation(Vec3 location, std::string_view type, int bombs) {
@@ -201,10 +203,11 @@ void GE_GameMap::spawnAirSupportAtLocation(Vec3 location, GE_BaseHero& hero, flo
 
 // forces
 
-GE_DynamicForce_ConstantField* GE_GameMap::spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit*, FieldKind kind) {
-    RVObjectPool& pool = kind == FieldKind::disruption ? *disruptionFields
-                         : kind == FieldKind::quantum  ? *quantumFields
-                                                       : *cloakingFields;
+GE_DynamicForce_ConstantField* GE_GameMap::spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit*,
+                                                                        ENUM_FieldType kind) {
+    RVObjectPool& pool = kind == ENUM_FieldType::disruption ? *disruptionFields
+                         : kind == ENUM_FieldType::quantum  ? *quantumFields
+                                                            : *cloakingFields;
     auto* field = pool.getAvailableObject<GE_DynamicForce_ConstantField>();
     if (!field) {
         logError("couldn't make GE_DynamicForce_ConstantField type: {}", nameOf(kind));
@@ -216,8 +219,8 @@ GE_DynamicForce_ConstantField* GE_GameMap::spawnConstantFieldAtLocation(Vec3 loc
     return field;
 }
 
-GE_DynamicForce_BlastWave* GE_GameMap::spawnBlastWave(Vec3 location, WaveKind kind) {
-    if (kind == WaveKind::teleport) {
+GE_DynamicForce_BlastWave* GE_GameMap::spawnBlastWave(Vec3 location, ENUM_WaveType kind) {
+    if (kind == ENUM_WaveType::teleport) {
         logError("spawnBlastWave > bad wave type: {}", nameOf(kind));
         return nullptr;
     }
@@ -230,7 +233,7 @@ GE_DynamicForce_BlastWave* GE_GameMap::spawnBlastWave(Vec3 location, WaveKind ki
 }
 
 void GE_GameMap::spreadFire(Vec3 position, float damage, float radius) {
-    GE_DynamicForce_BlastWave* wave = spawnBlastWave(position, WaveKind::fire);
+    GE_DynamicForce_BlastWave* wave = spawnBlastWave(position, ENUM_WaveType::fire);
     if (!wave) return;
     wave->fireDMG = damage;
     wave->blastRadiusMax = radius;

@@ -22,7 +22,7 @@ using Wave = GE_DynamicForce_BlastWave;
 using dmgType = GE_GameConst::dmgType;
 
 struct WaveRule {
-    WaveKind kind;
+    ENUM_WaveType kind;
     void (*act)(const Wave& wave, GE_BaseUnit& unit);
     bool enemies = false, heroes = false, towers = false;  // whom it reaches
     Color color;
@@ -150,17 +150,17 @@ using P = Palette;
 constexpr Color steel{0.7f, 0.7f, 0.7f, 1.0f}, dim{0.35f, 0.35f, 0.35f, 1.0f};
 
 constexpr WaveRule rules[] = {
-    {.kind = WaveKind::energy, .act = electrify, .enemies = true, .color = P::gcol_dmgEnergy},
-    {.kind = WaveKind::fire, .act = burn, .enemies = true, .color = P::gcol_dmgFire},
-    {.kind = WaveKind::shock, .act = shock, .enemies = true, .color = P::gcol_dmgEnergy},
-    {.kind = WaveKind::cripple, .act = cripple, .enemies = true, .color = P::gcol_healthRed},
-    {.kind = WaveKind::hack, .act = hack, .enemies = true},
-    {.kind = WaveKind::shield, .act = shield, .heroes = true, .towers = true, .color = steel},
-    {.kind = WaveKind::repairTowers, .act = repairTower, .towers = true, .color = dim},
-    {.kind = WaveKind::healHeroes, .act = heal, .heroes = true, .color = P::gcol_healthGreen},
-    {.kind = WaveKind::heroBerserk, .act = enrage, .heroes = true, .color = dim},
-    {.kind = WaveKind::enemyBerserk, .act = enrage, .enemies = true},
-    {.kind = WaveKind::antiReality,
+    {.kind = ENUM_WaveType::energy, .act = electrify, .enemies = true, .color = P::gcol_dmgEnergy},
+    {.kind = ENUM_WaveType::fire, .act = burn, .enemies = true, .color = P::gcol_dmgFire},
+    {.kind = ENUM_WaveType::shock, .act = shock, .enemies = true, .color = P::gcol_dmgEnergy},
+    {.kind = ENUM_WaveType::cripple, .act = cripple, .enemies = true, .color = P::gcol_healthRed},
+    {.kind = ENUM_WaveType::hack, .act = hack, .enemies = true},
+    {.kind = ENUM_WaveType::shield, .act = shield, .heroes = true, .towers = true, .color = steel},
+    {.kind = ENUM_WaveType::repairTowers, .act = repairTower, .towers = true, .color = dim},
+    {.kind = ENUM_WaveType::healHeroes, .act = heal, .heroes = true, .color = P::gcol_healthGreen},
+    {.kind = ENUM_WaveType::heroBerserk, .act = enrage, .heroes = true, .color = dim},
+    {.kind = ENUM_WaveType::enemyBerserk, .act = enrage, .enemies = true},
+    {.kind = ENUM_WaveType::antiReality,
      .act = surprise,
      .enemies = true,
      .heroes = true,
@@ -177,7 +177,7 @@ void GE_DynamicForce_BlastWave::fields(Fields& f) {
     f("subBlast", subBlast);
 }
 
-void GE_DynamicForce_BlastWave::setWaveType(WaveKind kind) {
+void GE_DynamicForce_BlastWave::setWaveType(ENUM_WaveType kind) {
     const auto found = std::ranges::find(rules, kind, &WaveRule::kind);
     if (found == std::end(rules)) {
         logError("missing case rule for blast wave init waveType: {}", nameOf(kind));

@@ -10,7 +10,7 @@ struct WaveRule;
 
 class GE_DynamicForce_BlastWave : public RVBaseObject {
 public:
-    void setWaveType(WaveKind kind);  // decides whom it can reach: those who are in the battle now
+    void setWaveType(ENUM_WaveType kind);  // decides whom it can reach: those who are in the battle now
     void onStep() override;
     void fields(Fields& f) override;
 

@@ -55,7 +55,7 @@ void GE_DynamicForce_ConstantField::updateNearbyUnits() {
         for (const Ref<GE_BaseUnit>& unit : list)
             if (unit && isWithin(*unit, margin)) _nearbyUnits.push_back(unit);
     };
-    if (fieldType == FieldKind::cloak) {
+    if (fieldType == ENUM_FieldType::cloak) {
         gather(units.getHeroes());
         gather(units.getTowers());
     } else {
@@ -81,10 +81,10 @@ void GE_DynamicForce_ConstantField::onStep() {
 void GE_DynamicForce_ConstantField::applyUnitEffect(GE_BaseUnit& unit) const {
     constexpr float invisibleSeconds = 1.0f;
     switch (fieldType) {
-        case FieldKind::cloak:
-        case FieldKind::enemyCloak: unit.goInvisible(invisibleSeconds); break;
-        case FieldKind::disruption: unit.disrupt(); break;
-        case FieldKind::quantum:
+        case ENUM_FieldType::cloak:
+        case ENUM_FieldType::enemyCloak: unit.goInvisible(invisibleSeconds); break;
+        case ENUM_FieldType::disruption: unit.disrupt(); break;
+        case ENUM_FieldType::quantum:
             unit.dealDamage(GE_GameConst::getSkillVal_quantumFieldDMG(static_cast<float>(fieldRank)) * RVTime::deltaP,
                             GE_GameConst::dmgType::energy, nullptr);
     }
@@ -110,10 +110,10 @@ void GE_DynamicForce_ConstantField::doFX() {
         Vec2& uv = uvs[corner];
         const float u = _originalUVs[corner].x;
         switch (fieldType) {
-            case FieldKind::cloak:
-            case FieldKind::enemyCloak: uv.y += 0.001f * frames; break;
-            case FieldKind::quantum: uv.y += 0.005f * frames; break;
-            case FieldKind::disruption: uv = {u + std::sin(uv.y * 0.01f), uv.y - (u * 0.005f + 0.005f) * frames};
+            case ENUM_FieldType::cloak:
+            case ENUM_FieldType::enemyCloak: uv.y += 0.001f * frames; break;
+            case ENUM_FieldType::quantum: uv.y += 0.005f * frames; break;
+            case ENUM_FieldType::disruption: uv = {u + std::sin(uv.y * 0.01f), uv.y - (u * 0.005f + 0.005f) * frames};
         }
     }
 }

@@ -16,7 +16,7 @@ public:
     float radius() const { return _radius; }
     void setRadius(float radius) { _radius = radius; }
 
-    FieldKind fieldType{};
+    ENUM_FieldType fieldType{};
     Ref<GE_BaseUnit> carrier;  // it moves with him; none: it stays
     float lifeSpan = 30.0f;    // seconds left until it fades
     int fieldRank = 1;         // of a quantum field: how much it burns

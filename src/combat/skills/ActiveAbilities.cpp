@@ -34,7 +34,7 @@ float stretched(const Use& use, float seconds) { return seconds * use.hero.skill
 
 // A wave that grows from the hero's feet.
 struct Wave {
-    WaveKind kind;
+    ENUM_WaveType kind;
     float reach = 0.0f;  // 0: as far as such waves go
     float seconds = 0.0f;
     float energyDamage = 0.0f;
@@ -65,7 +65,7 @@ Result dropBombs(const Use& use, std::string_view type, int count) {
     return Result::used;
 }
 
-Result placeField(const Use& use, FieldKind kind, float seconds) {
+Result placeField(const Use& use, ENUM_FieldType kind, float seconds) {
     GE_DynamicForce_ConstantField* placed = field().spawnConstantFieldAtLocation(use.location, &use.hero, kind);
     if (!placed) return Result::used;
     placed->lifeSpan = stretched(use, seconds);
@@ -121,7 +121,7 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_shockWaveSlowDuration}, {"damage: {}", C::getSkillVal_shockWaveDMG}},
      .use =
          [](const Use& use) {
-             return release(use, {.kind = WaveKind::shock,
+             return release(use, {.kind = ENUM_WaveType::shock,
                                   .reach = C::getSkillVal_shockWaveRadius(),
                                   .seconds = C::getSkillVal_shockWaveSlowDuration(use.rank),
                                   .energyDamage = C::getSkillVal_shockWaveDMG(use.rank)});
@@ -146,14 +146,14 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"wave radius: {}", C::getSkillVal_healWaveRadius}},
      .use =
          [](const Use& use) {
-             return release(use, {.kind = WaveKind::healHeroes, .reach = C::getSkillVal_healWaveRadius(use.rank)});
+             return release(use, {.kind = ENUM_WaveType::healHeroes, .reach = C::getSkillVal_healWaveRadius(use.rank)});
          }},
     {.id = "berserkWave",
      .description = "You drive the boys crazy! All allies within range enter beserk mode for 15 seconds.",
      .cost = 5,
      .cooloffSeconds = 110.0f,
      .stats = berserkStats,
-     .use = [](const Use& use) { return release(use, {.kind = WaveKind::heroBerserk, .seconds = 15.0f}); }},
+     .use = [](const Use& use) { return release(use, {.kind = ENUM_WaveType::heroBerserk, .seconds = 15.0f}); }},
 
     // ---- bombardier
     {.id = "deathpocalypse",
@@ -266,7 +266,8 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"radius: {}", C::getSkillVal_repairWaveRadius}},
      .use =
          [](const Use& use) {
-             return release(use, {.kind = WaveKind::repairTowers, .reach = C::getSkillVal_repairWaveRadius(use.rank)});
+             return release(use,
+                            {.kind = ENUM_WaveType::repairTowers, .reach = C::getSkillVal_repairWaveRadius(use.rank)});
          }},
     {.id = "shieldDeploy",
      .description = "Places a floral scented, protective shield on a selected soldier or tower.",
@@ -289,7 +290,7 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_shieldWaveDuration}, {"radius: {}", C::getSkillVal_shieldWaveRadius}},
      .use =
          [](const Use& use) {
-             return release(use, {.kind = WaveKind::shield,
+             return release(use, {.kind = ENUM_WaveType::shield,
                                   .reach = C::getSkillVal_shieldWaveRadius(use.rank),
                                   .seconds = C::getSkillVal_shieldWaveDuration(use.rank)});
          }},
@@ -380,7 +381,7 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_cloakingFieldDuration}},
      .use =
          [](const Use& use) {
-             return placeField(use, FieldKind::cloak, C::getSkillVal_cloakingFieldDuration(use.rank));
+             return placeField(use, ENUM_FieldType::cloak, C::getSkillVal_cloakingFieldDuration(use.rank));
          }},
 
     // ---- saboteur
@@ -392,8 +393,8 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_cripplingBlastDuration}},
      .use =
          [](const Use& use) {
-             return release(use,
-                            {.kind = WaveKind::cripple, .seconds = C::getSkillVal_cripplingBlastDuration(use.rank)});
+             return release(
+                 use, {.kind = ENUM_WaveType::cripple, .seconds = C::getSkillVal_cripplingBlastDuration(use.rank)});
          }},
     {.id = "disruptionField",
      .description = "Enemies in range get slowed right down and can't attack. It's your basic 'fish in a barrel' "
@@ -404,7 +405,7 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_disruptionFieldLifespan}},
      .use =
          [](const Use& use) {
-             return placeField(use, FieldKind::disruption, C::getSkillVal_disruptionFieldLifespan(use.rank));
+             return placeField(use, ENUM_FieldType::disruption, C::getSkillVal_disruptionFieldLifespan(use.rank));
          }},
     {.id = "ruin",
      .description =
@@ -460,7 +461,7 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"Blast Radius: {}", C::getSkillVal_antiRealityRadius}},
      .use =
          [](const Use& use) {
-             return release(use, {.kind = WaveKind::antiReality,
+             return release(use, {.kind = ENUM_WaveType::antiReality,
                                   .reach = C::getSkillVal_antiRealityRadius(use.rank),
                                   .seconds = 20.0f});
          }},
@@ -494,7 +495,7 @@ const std::vector<AbilityKind> kinds = {
                {"duration: {}", C::getSkillVal_quantumFieldLifespan}},
      .use =
          [](const Use& use) {
-             return placeField(use, FieldKind::quantum, C::getSkillVal_quantumFieldLifespan(use.rank));
+             return placeField(use, ENUM_FieldType::quantum, C::getSkillVal_quantumFieldLifespan(use.rank));
          }},
 
     // ---- nobody's: no hero can learn these
@@ -504,7 +505,7 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_hackDuration}},
      .use =
          [](const Use& use) {
-             return release(use, {.kind = WaveKind::hack, .seconds = C::getSkillVal_hackDuration(use.rank)});
+             return release(use, {.kind = ENUM_WaveType::hack, .seconds = C::getSkillVal_hackDuration(use.rank)});
          }},
     {.id = "spawnTank",
      .description = "XXXXXXXXXX",
