@@ -27,10 +27,6 @@ namespace {
 
 using Mode = GE_DelayedDeployment::ENUM_DelayMode;
 
-void walkChain(const GE_EditorWayPoint* node, const auto& visit) {
-    for (; node; node = node->nextNode.get()) visit(*node);
-}
-
 }  // namespace
 
 // places and paths
@@ -42,11 +38,13 @@ void GE_GameMap::readPlaces() {
 }
 
 void GE_GameMap::readPaths() {
-    for (const Ref<SceneObject>& first : level->wpBaseNodes)
-        if (first)
-            walkChain(first->get<GE_EditorWayPoint>(), [](const GE_EditorWayPoint& node) {
-                GE_SubSys_UnitManager::instance()->addWaypoint(node);
-            });
+    constexpr int mostCorners = 500;
+    for (const Ref<SceneObject>& first : level->wpBaseNodes) {
+        const GE_EditorWayPoint* node = first ? first->get<GE_EditorWayPoint>() : nullptr;
+        for (int corner = 0; node && corner < mostCorners; ++corner, node = node->nextNode.get())
+            GE_SubSys_UnitManager::instance()->addWaypoint(*node);
+        if (node) logError("the path from '{}' leads back into itself", first->name());
+    }
 }
 
 // deployments
