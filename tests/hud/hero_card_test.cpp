@@ -91,6 +91,24 @@ TEST_F(HeroCardsOnScreen, AChosenHeroGoesWhereThePlayerTaps) {
     EXPECT_LT(glm::distance(hero(0).object().position(), goal), 40.0f);
 }
 
+TEST_F(HeroCardsOnScreen, TheRightButtonSendsTheTeamAndATapLetsItGo) {
+    GE_GameData::setInputMode(ENUM_INPUTMODE::RTS);
+    battle.units().selectAllHeroes();
+    const Vec3 goal = hero(0).object().position() + Vec3(-200.0f, 0.0f, 150.0f);
+    Input::reportPointer(Vec2(battle.map().mapCamera().toScreen(goal)));
+    Input::reportRightButton(true);
+    battle.run(2);
+    Input::reportRightButton(false);
+    battle.runSeconds(10.0f);
+    for (int index = 0; index < 3; ++index) {
+        const Vec3 place = hero(index).object().position();
+        EXPECT_LT(glm::distance(place, goal), 75.0f) << "hero " << index;
+        EXPECT_GT(glm::distance(place, hero((index + 1) % 3).object().position()), 30.0f) << "hero " << index;
+    }
+    battle.tapMap(goal + Vec3(0.0f, 0.0f, 200.0f));
+    EXPECT_EQ(selectedCount(), 0u);
+}
+
 TEST_F(HeroCardsOnScreen, AnAbilityForTheGroundWaitsForItsPlace) {
     tap(abilityCard(2));
     EXPECT_TRUE(ability(2).activeEffectIsPrepped);
