@@ -19,7 +19,7 @@ public:
     }
 
     void begin(std::string_view map, int levelNumber = 0, std::string_view type = "normal") {
-        BruntkeepAssets::LoadMissionTextures();
+        if (!GE_Main::instance()->missionInProgress()) BruntkeepAssets::LoadMissionTextures();
         Battle::begin(map, levelNumber, type);
         run(5);
     }

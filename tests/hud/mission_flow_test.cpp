@@ -2,6 +2,7 @@
 
 #include "engine/platform/Window.h"
 #include "engine/time/Time.h"
+#include "framework/sprites/RVAtlasLoader.h"
 #include "hud/HudBattle.h"
 
 namespace {
@@ -54,6 +55,15 @@ TEST_F(MissionFlow, PausesResumesAndQuits) {
     EXPECT_FALSE(driver().missionInProgress());
     battle.run(5);
     EXPECT_FALSE(battle.screen().ScreenOpen());
+}
+
+TEST_F(MissionFlow, ARestartHasAllItsPictures) {
+    const auto missing = RVAtlasLoader::missingSprites();
+    driver().restartLevel();
+    battle.runSeconds(3.0f);
+    EXPECT_EQ(RVAtlasLoader::missingSprites(), missing);
+    EXPECT_TRUE(battle.tap("gameSprite_gTRPause"));
+    EXPECT_TRUE(driver().isPaused());
 }
 
 TEST_F(MissionFlow, TheBackKeyClosesWhatIsOpenBeforeItPauses) {
