@@ -32,11 +32,7 @@ std::vector<std::string> namesWorthLookingFor() {
     names.insert(names.end(), {"activeSlot1", "activeSlot2", "activeSlot3", "wpnInventory", "armourInventory",
                                "techLevel", "free_revives", "unlockOverride", "hasData", "hasplayedIntro", "cheated"});
 
-    using enum ENUM_weaponClass;
-    for (const auto weaponClass : {heavy, machineGun, mortar, pistol, rocketLauncher, sniper})
-        for (const std::string& weapon : GearLists::GetWeaponList(weaponClass))
-            if (const auto title = gameDataHooks().gearTitle(weapon)) names.push_back("weapon_notification_" + *title);
-
+    for (const std::string& weapon : CloudCopy::GetAllWeaponNames()) names.push_back("weapon_notification_" + weapon);
     for (const GE_LevelInfo& level : LevelList::getCampaignLevels())
         names.insert(names.end(), {level.prefabName, fmt::format("didShowMessagesOnLevel{}", level.levelNum)});
     for (const GE_EndlessLevelInfo& level : LevelList::getEndlessLevels())
@@ -105,6 +101,21 @@ std::vector<std::string> CloudCopy::FindLostKeys(int slot, const std::vector<std
     return keys;
 }
 
+std::vector<std::string> CloudCopy::GetAllEnemyNames() {
+    std::vector<std::string> names;
+    for (const EnemyKind& enemy : enemyKinds()) names.push_back(enemy.title);
+    return names;
+}
+
+std::vector<std::string> CloudCopy::GetAllWeaponNames() {
+    using enum ENUM_weaponClass;
+    std::vector<std::string> names;
+    for (const auto weaponClass : {heavy, machineGun, mortar, pistol, rocketLauncher, sniper})
+        for (const std::string& weapon : GearLists::GetWeaponList(weaponClass))
+            if (const auto title = gameDataHooks().gearTitle(weapon)) names.push_back(*title);
+    return names;
+}
+
 std::vector<std::string> CloudCopy::GetAllKeys() {
     std::vector<std::string> keys;
     for (int slot = 0; slot < RVLocalStorage::slotCount; ++slot)
@@ -132,9 +143,9 @@ bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
         }
         for (const std::string& name : names) found.push_back(RVLocalStorage::slotKey(slot, name));
     }
-    for (const EnemyKind& enemy : enemyKinds()) {
-        if (!Progress::getEnemyDiscovered(enemy.title)) continue;
-        found.push_back("enemy_found_" + enemy.title);
+    for (const std::string& enemy : GetAllEnemyNames()) {
+        if (!Progress::getEnemyDiscovered(enemy)) continue;
+        found.push_back("enemy_found_" + enemy);
         logInfo("Found: {}", found.back());
     }
 

@@ -18,4 +18,8 @@ public:
     // A slot's list of names, completed with those that the device holds a value for.
     static std::vector<std::string> FindLostKeys(int slot, const std::vector<std::string>& storedKeys);
     static std::vector<std::string> GetAllKeys();  // of all slots, as the device has them
+
+    // As players read them; what they know of each lies under these names.
+    static std::vector<std::string> GetAllEnemyNames();
+    static std::vector<std::string> GetAllWeaponNames();  // of the heroes
 };
