@@ -8,6 +8,7 @@
 
 void registerHudClasses() {
     Classes::add<FFOverlay>("FFOverlay");
+    Classes::add<OverlayManager>("OverlayManager");
     Classes::add<Scanline>("Scanline");
     Classes::add<UIO_HQButton>("UIO_HQButton");
     Classes::add<UIO_HQInventoryCard>("UIO_HQInventoryCard");

@@ -30,10 +30,17 @@ TEST_F(MissionFlow, TheNextWaveCanBeCalledEarly) {
 
 TEST_F(MissionFlow, TimeRunsFastForAsLongAsTheBadgeIsHeld) {
     const SceneObject& badge = *battle.find("gameSprite_gFastForwardIcon");
+    const SceneObject& overlay = *battle.find("fastForward");
+    const Light& sun = *battle.map().mapLight();
+    const float daylight = sun.intensity;
     battle.press(badge);
     EXPECT_FLOAT_EQ(Time::scale(), 4.0f);
+    EXPECT_TRUE(overlay.isActive());
+    EXPECT_LT(sun.intensity, daylight);
     battle.release(badge);
     EXPECT_FLOAT_EQ(Time::scale(), 1.0f);
+    EXPECT_FALSE(overlay.isActive());
+    EXPECT_FLOAT_EQ(sun.intensity, daylight);
 
     battle.press(badge);
     battle.screen().goBackHandler();  // pauses

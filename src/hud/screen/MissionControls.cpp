@@ -15,6 +15,7 @@
 #include "frontend/base/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
+#include "hud/widgets/FFOverlay.h"
 #include "platform/StoreServices.h"
 
 namespace {
@@ -24,7 +25,7 @@ void report(std::string_view event) { Analytics::LogEvent(event, {{"mission name
 }  // namespace
 
 void MissionControls::onOpen() {
-    overlay = screen.createObjectFromPrefab(Template::named("templates/ui/fastForward"));
+    screen.createObjectFromPrefab(Template::named("templates/ui/overlays"));
     createFastForwardBadge();
     EnableFF(false);
     TRV_Ads::CacheInterstitial("pause_menu");
@@ -130,7 +131,7 @@ void MissionControls::EnableFF(bool on) {
     isFast = on;
     GE_GameMap::instance()->holdingFF = on;
     GE_Main::instance()->ffTimeScaleMultiplier = on ? 4.0f : 1.0f;
-    if (overlay) overlay->object().setActive(on);
+    if (OverlayManager* overlays = OverlayManager::instance()) overlays->ToggleFastForward(on);
     if (fastForwardRing) fastForwardRing->object().setActive(!on);
 }
 

@@ -44,7 +44,6 @@ private:
 
     Ref<RVBaseObject> fastForwardBadge;  // time runs fast for as long as it is held
     Ref<RVBaseObject> fastForwardRing;   // until then
-    Ref<RVBaseObject> overlay;           // and while it does
     bool isFast = false;
 
     Ref<UIO_SlicedPanel> pausePanel;

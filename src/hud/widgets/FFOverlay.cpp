@@ -7,6 +7,12 @@
 #include "engine/time/Time.h"
 #include "framework/sprites/RVMeshUtil.h"
 
+void OverlayManager::fields(Fields& f) { f("ffOverlay", ffOverlay); }
+
+void OverlayManager::ToggleFastForward(bool on) {
+    if (ffOverlay) ffOverlay->setActive(on);
+}
+
 void FFOverlay::fields(Fields& f) {
     f("arrows", arrows);
     f("arrowFlickerGap", arrowFlickerGap);

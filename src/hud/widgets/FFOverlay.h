@@ -1,10 +1,25 @@
 // What lies over the battle while time runs fast: arrows that blink, a sun that flickers, and lines that run up the
-// screen. It shows for as long as its object is active, and keeps its pace whatever the game's speed is.
+// screen. It keeps its pace whatever the game's speed is.
 #pragma once
 
 #include "engine/render/Light.h"
 #include "engine/scene/SceneObject.h"
 
+// Shows it and takes it away. There is one as long as a battle is on the screen.
+class OverlayManager : public Component {
+public:
+    static OverlayManager* instance() { return _instance.get(); }
+    void ToggleFastForward(bool on);
+
+    void onCreate() override { _instance = this; }
+    void fields(Fields& f) override;
+
+private:
+    inline static Ref<OverlayManager> _instance;
+    Ref<SceneObject> ffOverlay;
+};
+
+// The arrows and the sun, for as long as its object is active.
 class FFOverlay : public Component {
 public:
     void onEnable() override;
