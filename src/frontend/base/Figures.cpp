@@ -14,4 +14,4 @@ std::string wholeText(float value) { return fmt::format("{}", std::nearbyint(val
 
 std::string percentText(float share) { return wholeText(share * 100.0f) + "%"; }
 
-std::string exactText(float value) { return fmt::format("{}", value); }
+std::string exactText(float value) { return fmt::format("{:.7g}", value); }  // 29% of a float is 28.999998
