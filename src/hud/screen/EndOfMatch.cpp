@@ -144,6 +144,7 @@ void EndOfMatch::showPanel() {
 
 void EndOfMatch::createWinRatingPanel() {
     stage = Stage::rating;
+    screen.fadeBossBanner();
     GE_GameData::GenerateNewBulletinSeeds();
     if (PlayerService* service = PlayerService::instance) {
         service->OnPlacement(PlayerService::PLACEMENT_LEVEL_END_ID);

@@ -22,6 +22,9 @@ public:
     void setEndMatch(bool won, int rating);  // from now on nothing else is on the screen
     bool goOn();                             // CONTINUE, or the back key; false as long as the match goes on
 
+    Color uiColor() const;  // blue for a success, red for a defeat
+    Color uiBgColor() const;
+
 private:
     enum class Stage { none, silence, rating, experience };
 
@@ -44,8 +47,6 @@ private:
     void showPanel();
 
     bool isGood() const;  // won, or endless, which is never lost
-    Color uiColor() const;
-    Color uiBgColor() const;
 
     UI_Screen_Gameplay& screen;
     Stage stage = Stage::none;

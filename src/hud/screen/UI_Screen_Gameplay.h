@@ -52,8 +52,11 @@ public:
     void updateHUDItemLocationOnMapItem(Vec3 place, RVBaseObject& item, const Pin& pin) override;  // MapPins.cpp
     void updateWaveNum(int current, int total) override;
     void setCustomHUDMSG(std::string_view text, float seconds) override { messages.setCustomHUDMSG(text, seconds); }
+    bool hasCustomHUDMSG() const { return messages.hasCustomHUDMSG(); }
     void clearMSGTimers() override { messages.clearMSGTimers(); }
     void showTechTip(int techLevel, bool isNew) override;
+    void techUnlocked(std::string_view title, std::string_view name, std::string_view description,
+                      std::string_view icon);
     void setBossDefeated(std::string_view name) override;
     void activateHQHealthBar() override;
     void flashHQDamage() override { badge.flashHQDamage(); }
@@ -66,14 +69,18 @@ public:
     }
     void openPauseMenu() override { missionControls.pauseGame(); }
     void EnableFF(bool on) override { missionControls.EnableFF(on); }
+    void waveSkip() { missionControls.waveSkip(); }
+
+    // the end
     void setEndMatch(bool won, int rating) override { endOfMatch.setEndMatch(won, rating); }
+    void fadeBossBanner() { bossBanner.fadeOut(); }
+    Color uiColor() const { return endOfMatch.uiColor(); }
+    Color uiBgColor() const { return endOfMatch.uiBgColor(); }
 
 private:
     void createTopBar();
     void createUnitDisplay();
     void grantTechLevel();
-    void techUnlocked(std::string_view title, std::string_view name, std::string_view description,
-                      std::string_view icon);
     void followEdges();
     void describeUnit();
     void showMoney();
