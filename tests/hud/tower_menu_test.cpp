@@ -56,6 +56,17 @@ TEST_F(TowerMenu, ShowsRangeAndPurposeWhileAButtonIsHeldAndForgetsThem) {
     EXPECT_TRUE(place->towerIDName.empty());
 }
 
+TEST_F(TowerMenu, MakesRoomForADefeatedBossAndOpensAgainWithTheNextTap) {
+    const auto isOpen = [&] { return battle.find("gameSprite_gTowerBtnGatlingLVL1") != nullptr; };
+    battle.choose(*place);
+    ASSERT_TRUE(isOpen());
+    battle.screen().setBossDefeated("KRAKEN");
+    battle.run(3);
+    EXPECT_FALSE(isOpen());
+    battle.tapOnMap(*place);
+    EXPECT_TRUE(isOpen());
+}
+
 TEST_F(TowerMenu, UpgradesRepairsAndSells) {
     battle.choose(*place);
     battle.tap("gameSprite_gTowerBtnGatlingLVL1");

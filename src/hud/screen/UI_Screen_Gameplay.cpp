@@ -189,6 +189,7 @@ void UI_Screen_Gameplay::activateHQHealthBar() {
 }
 
 void UI_Screen_Gameplay::setBossDefeated(std::string_view name) {
+    if (towerMenus.isOpen()) GE_SubSys_UnitManager::instance()->deselectUnits();  // the next tap opens the menu again
     towerMenus.closeMenu();
     bossBanner.setBossDefeated(name);
 }
