@@ -197,7 +197,7 @@ void GE_GameMap::setUpWorld() {
 }
 
 void GE_GameMap::beginMission() { GE_SubSys_MissionManager::instance()->beginMission(); }
-void GE_GameMap::openPauseMenu() { BattleHud::instance().openPauseMenu(); }
+void GE_GameMap::openPauseMenu() { BattleHud::instance().pauseGame(); }
 void GE_GameMap::EnableFF(bool on) { BattleHud::instance().EnableFF(on); }
 
 void GE_GameMap::showLights(bool on) {

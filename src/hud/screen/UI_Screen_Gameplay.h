@@ -67,7 +67,8 @@ public:
     const RVBaseObject* firstAbilityCard(const GE_BaseHero& hero) const override {
         return heroCards.firstAbilityCard(hero);
     }
-    void openPauseMenu() override { missionControls.pauseGame(); }
+    void pauseGame() override { missionControls.pauseGame(); }
+    void resumeGame() { missionControls.resumeGame(); }
     void EnableFF(bool on) override { missionControls.EnableFF(on); }
     void waveSkip() { missionControls.waveSkip(); }
 

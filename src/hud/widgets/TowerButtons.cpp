@@ -1,5 +1,7 @@
 #include "hud/widgets/TowerButtons.h"
 
+#include <utility>
+
 #include "battle/core/GE_BaseTower.h"
 #include "battle/core/GE_DelayedDeployment.h"
 #include "battle/field/BattleField.h"
@@ -50,22 +52,28 @@ void UIO_RadialMenuItem_Base::onStep() {
     RVBaseObject::onStep();
 }
 
-void UIO_RadialMenuItem_Base::updateDisplay() {
-    const std::optional<int> price = cost();
-    if (price) {
-        setCost(*price);
-    } else if (_costBG) {
-        _costBG->destruct();
-    }
-    setEnabled(isAllowed());
+GE_GameConst::towerArchType UIO_RadialMenuItem_Base::towerArchType() const {
+    if (!_towerName.empty()) return TowerTable::getTowerType(_towerName);
+    return _tower ? _tower->towerType : GE_GameConst::towerArchType::NONE;
 }
 
-void UIO_RadialMenuItem_Base::setEnabled(bool enabled) {
-    if (enabled == btnEnabled) return;
-    btnEnabled = enabled;
-    const Color& color = enabled ? Palette::white : Palette::gcol_transparency75;
+void UIO_RadialMenuItem_Base::updateDisplay() {
+    const std::optional<int> price = cost();
+    price ? setCost(*price) : hideCost();
+    isAllowed() ? setEnabledState() : setDisabledState();
+}
+
+void UIO_RadialMenuItem_Base::setEnabledState() { setLook(true, Palette::white); }
+void UIO_RadialMenuItem_Base::setDisabledState() { setLook(false, Palette::gcol_transparency75); }
+
+void UIO_RadialMenuItem_Base::setLook(bool enabled, const Color& color) {
+    if (std::exchange(btnEnabled, enabled) == enabled) return;
     RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(object(), color);
     if (_costDisplay && !dimsPrice) _costDisplay->setColor(Palette::white);
+}
+
+void UIO_RadialMenuItem_Base::hideCost() {
+    if (_costBG) _costBG->destruct();
 }
 
 void UIO_RadialMenuItem_Base::setCost(int cost) {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "framework/screens/RVSpriteString.h"
+#include "gamedata/kinds/GE_GameConst.h"
 
 class GE_BaseTower;
 
@@ -18,8 +19,15 @@ public:
     };
     void setTower(GE_BaseTower& tower, const Look& look);  // whose menu it is in
     void placeAround(Vec2 place);                          // from the menu's middle
-    void updateDisplay();
+    GE_GameConst::towerArchType towerArchType() const;     // to build, or else that of its tower
     void onStep() override;
+
+    // its look: each frame it chooses the right one
+    void updateDisplay();
+    void setEnabledState();
+    void setDisabledState();
+    void setCost(int cost);
+    void hideCost();
 
     virtual bool isAllowed() const = 0;           // at this moment; orders ask once more
     virtual std::optional<int> cost() const = 0;  // none: it shows no price
@@ -34,8 +42,7 @@ protected:
     bool dimsPrice = false;  // with the rest of the button
 
 private:
-    void setEnabled(bool enabled);
-    void setCost(int cost);
+    void setLook(bool enabled, const Color& color);
 
     Ref<GE_BaseTower> _tower;
     Ref<RVBaseObject> baseGraphic, btnIcon, _costBG;
