@@ -13,6 +13,7 @@ public:
     virtual void hideSpawnPlacements() {}                // the script drops the heroes later
     virtual void spawnRevuriza(bool /*recommendedTeam*/) {}
     virtual void beginMission() {}
+    virtual int suspendMission() { return 0; }  // it is decided; returns the number of its wave
     virtual void clearMap() {}
     virtual void closeGame() {}  // and nobody is mourned any longer
 

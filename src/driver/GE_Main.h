@@ -36,6 +36,8 @@ public:
     bool isPaused() const { return currentState == gameState::mission_paused; }
     void pauseGame();   // and ends fast-forward
     void resumeGame();  // a mission that has ended stays so
+    void missionPass() { currentState = gameState::mission_pass; }
+    void missionFail();
 
     // into a mission and back (Missions.cpp)
     struct Mission {
@@ -57,6 +59,7 @@ public:
     std::string selectedLevel;   // on the level select screen
     int currentWorldNum = 1;
     bool endlessMode = false;
+    void SetEndless(bool isEndless) { endlessMode = isEndless; }
     bool autoStart = false;  // levels are played by the team that they recommend
     bool heroAI = false;     // all heroes decide for themselves, as clones do
     int newTechlevel = 0;    // that the mission in play brings; 0: none

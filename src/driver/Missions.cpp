@@ -87,6 +87,11 @@ void GE_Main::resumeGame() {
     if (isPaused()) currentState = gameState::mission_running;
 }
 
+void GE_Main::missionFail() {
+    currentState = gameState::mission_fail;
+    logInfo("@@@ FAILED - wave: {}", gameMap->suspendMission());
+}
+
 std::string GE_Main::handConsoleCommand_unlocklevels() {
     if (RVLocalStorage::getCurrentSaveSlot() == RVLocalStorage::noSlot) return "can't unlock levels - no save slot set";
     RVLocalStorage::setInt("unlockOverride", 1);

@@ -116,11 +116,7 @@ void GE_GameMap::recordResult() {
         GE_GameData::setCampaignLevelRecord(mapInPlay(), Rating);
     GE_GameData::dataSave_heroTeam();
     BattleHud::instance().setEndMatch(wonLevel, Rating);
-    driver.currentState = wonLevel ? GE_Main::gameState::mission_pass : GE_Main::gameState::mission_fail;
-    if (wonLevel) return;
-    GE_SubSys_MissionManager& mission = *GE_SubSys_MissionManager::instance();
-    mission.setMissionState(GE_SubSys_MissionManager::missionState::suspended);
-    logInfo("@@@ FAILED - wave: {}", mission.currentWave() + 1);
+    wonLevel ? driver.missionPass() : driver.missionFail();
 }
 
 void GE_GameMap::reportAchievements() {

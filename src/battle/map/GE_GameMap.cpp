@@ -197,6 +197,13 @@ void GE_GameMap::setUpWorld() {
 }
 
 void GE_GameMap::beginMission() { GE_SubSys_MissionManager::instance()->beginMission(); }
+
+int GE_GameMap::suspendMission() {
+    GE_SubSys_MissionManager& mission = *GE_SubSys_MissionManager::instance();
+    mission.setMissionState(GE_SubSys_MissionManager::missionState::suspended);
+    return mission.currentWave() + 1;
+}
+
 void GE_GameMap::openPauseMenu() { BattleHud::instance().pauseGame(); }
 void GE_GameMap::EnableFF(bool on) { BattleHud::instance().EnableFF(on); }
 

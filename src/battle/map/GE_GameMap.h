@@ -40,6 +40,7 @@ public:
     void hideSpawnPlacements() override;
     void spawnRevuriza(bool recommendedTeam) override;  // the player's team, or the one that the level recommends
     void beginMission() override;
+    int suspendMission() override;
     void clearMap() override;
     float MissionDuration = 0.0f;  // seconds of running mission
 

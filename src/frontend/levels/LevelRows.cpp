@@ -73,7 +73,7 @@ void UI_Screen_LevelSelect::createTab(std::string_view label, bool endless) {
 }
 
 void UI_Screen_LevelSelect::ToggleEndlessMode() {
-    GE_Main::instance()->endlessMode = !isEndless();
+    GE_Main::instance()->SetEndless(!isEndless());
     for (const Ref<UIO_SlicedPanel>& tab : {_tabCampaign, _tabEndless}) {
         const bool isChosen = (tab == _tabEndless) == isEndless();
         RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(tab->object(),

@@ -201,7 +201,7 @@ void UI_Screen_NewTeamMember::proceed() {
     _pendingClass = ENUM_HeroClass::UNUSED;
     if (hired == ENUM_HeroClass::engineer) {  // whose first day it is
         GE_Main& driver = *GE_Main::instance();
-        driver.endlessMode = false;
+        driver.SetEndless(false);
         driver.currentMap = driver.selectedLevel = "tutorial";
         LevelList::currentLevelNum = 0;
         UI_MenuSystem::instance()->openUIScreen("loading", "game_normal");

@@ -31,7 +31,7 @@ char letterOf(int slot) { return static_cast<char>('A' + slot); }
 
 void UI_Screen_SaveSlot::createScreenArrangement() {
     LevelList::lastLevelLost = LevelList::lastLevelEndless = false;
-    GE_Main::instance()->endlessMode = false;
+    GE_Main::instance()->SetEndless(false);
     SaveSlots::deleteOutdatedSlots();
 
     createBaseElementsWithScreenTitle("SELECT GAME", false, false);
