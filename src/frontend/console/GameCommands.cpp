@@ -55,9 +55,10 @@ void openAgain(std::string_view screen) {
 
 void switchPause() {
     GE_Main& driver = *GE_Main::instance();
-    if (!driver.isPaused()) return driver.pauseGame();
-    driver.pauseTimeScaleMultiplyer = 1.0f;
-    driver.currentState = GE_Main::gameState::mission_running;
+    if (driver.isPaused())
+        driver.resumeGame();
+    else if (driver.missionRunning())
+        driver.pauseGame();
 }
 
 std::string passAllLevels() {
