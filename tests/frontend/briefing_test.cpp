@@ -2,6 +2,7 @@
 
 #include "engine/platform/Window.h"
 #include "frontend/PlayedGame.h"
+#include "frontend/levels/UI_Screen_StoryIntro.h"
 #include "gamedata/GE_GameData.h"
 
 namespace {
@@ -48,6 +49,7 @@ TEST_F(BriefingTest, WhoeverIsMissingIsHiredFirst) {
 }
 
 TEST_F(BriefingTest, ANewPlayerIsLedIntoHisFirstMission) {
+    UI_Screen_StoryIntro::isReplay = true;  // somebody who knows the story went away before its end
     UI_MenuSystem::instance()->openUIScreen("storyIntro");
     ASSERT_TRUE(game.waitFor("storyIntro"));
     EXPECT_FALSE(game.sees("SKIP"));

@@ -8,6 +8,7 @@
 #include "framework/tools/RVTime.h"
 #include "frontend/levels/UI_Screen_NewTeamMember.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/player/HeroTeam.h"
 
 void UI_Screen_StoryIntro::createScreenArrangement() {
     UI_MenuSystem::instance()->DestructBG(true);
@@ -48,7 +49,8 @@ void UI_Screen_StoryIntro::onStep() {
 
 void UI_Screen_StoryIntro::leave() {
     if (!std::exchange(_runningSequence, false)) return;
-    if (std::exchange(isReplay, false)) {
+    // Who is new has not seen it, even if somebody else left a replay before its end.
+    if (std::exchange(isReplay, false) && !HeroTeam::getHeroTeam().empty()) {
         UI_MenuSystem::instance()->openUIScreen("levelSelect");
     } else {
         UI_Screen_NewTeamMember::SetPendingUnlock(ENUM_HeroClass::engineer);
