@@ -1,11 +1,9 @@
 // Questions, messages and options, which every screen can show.
-#include <algorithm>
-#include <cctype>
-
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/GE_Settings.h"
+#include "framework/tools/RVTools.h"
 #include "frontend/base/PanelParts.h"
 #include "frontend/base/UIO_OptionsPopup.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
@@ -13,16 +11,6 @@
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "platform/StoreServices.h"
 #include "platform/TRV_ScoresAndAchievements.h"
-
-namespace {
-
-std::string inCapitals(std::string_view text) {
-    std::string capitals(text);
-    std::ranges::transform(capitals, capitals.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    return capitals;
-}
-
-}  // namespace
 
 UIO_SlicedPanel& UI_Screen_BaseBruntkeepMenuScreen::createMessageFrame(std::string_view header,
                                                                        std::string_view message) {
@@ -48,7 +36,7 @@ RVBaseObject& UI_Screen_BaseBruntkeepMenuScreen::addAnswer(std::string_view text
     UIO_SlicedPanel& box = *_confirmationBox;
     const bool isHalf = place != 0.0f;
     RVBaseObject& button =
-        *createFittedLabeledRectangularBtn(inCapitals(text), box, isHalf, Palette::font_heading, "", color,
+        *createFittedLabeledRectangularBtn(RVTools::ToUpper(text), box, isHalf, Palette::font_heading, "", color,
                                            Palette::gcol_btnTextLabelDarkBlue, innerPaddingSide() * 2.0f, height);
     button.object().setLocalPosition(
         {place * (innerPaddingSide() * 0.5f + button.w2()), button.h2() - box.h2() + 10.0f, -50.0f});

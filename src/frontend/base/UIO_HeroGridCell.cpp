@@ -11,6 +11,7 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTools.h"
 #include "frontend/base/ClassPortraits.h"
+#include "frontend/base/DamageLook.h"
 #include "frontend/base/Figures.h"
 #include "frontend/base/PanelParts.h"
 #include "frontend/base/UIO_NotificationCircle.h"
@@ -27,10 +28,6 @@ float cardHeight() {
     return 197.5f - 0.3f * cutOff / UI_MenuSystem::UIScale();
 }
 
-struct DamageLook {
-    std::string_view icon;
-    Color color;
-};
 DamageLook lookOf(const GE_BaseWeapon* weapon) {
     if (!weapon || weapon->physicalDamage > 0.0f) return {"gIconImpact", Palette::gcol_dmgImpact};
     if (weapon->fireDamage > 0.0f) return {"gIconFire", Palette::gcol_dmgFire};

@@ -1,7 +1,6 @@
 #include "hud/widgets/UIO_HeroXpGainCell.h"
 
 #include <algorithm>
-#include <cctype>
 #include <fmt/format.h>
 
 #include "engine/time/Time.h"
@@ -10,6 +9,8 @@
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTime.h"
+#include "framework/tools/RVTools.h"
+#include "frontend/base/ClassPortraits.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"
 
@@ -21,12 +22,6 @@ constexpr Vec2 barSize(180.0f, 36.0f);
 constexpr Color fillOrange{0.83f, 0.47f, 0.12f, 1.0f};  // that of buttons, but white can be read on it
 constexpr float barDelay = 0.5f, barDuration = 1.0f;    // bar seconds
 constexpr float betweenTicks = 0.125f;
-
-std::string inCapitals(std::string_view text) {
-    std::string capitals(text);
-    std::ranges::transform(capitals, capitals.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    return capitals;
-}
 
 // Heroes who reach a level in the same frame are praised with one voice.
 void playLevelUpSound() {
@@ -47,6 +42,8 @@ void UIO_HeroXpGainCell::initGridCell(const HeroRecord& record, const Color& col
     xpAfter = hero->xp + gained;
     createFrame(width);
     writeClass();
+    skillPoints = uiScreen()->setNotificationOnObject<UIO_NotificationCircle>(
+        *portrait, hero->getNumUnspentSkillPoints(), false, true);
     if (hero->IsDead()) {
         RVMeshUtil::setMeshColorOnGameObject(portrait->object(), Palette::gcol_healthRed);
         writeLabel("KIA", Palette::gcol_healthRed);
@@ -57,19 +54,14 @@ void UIO_HeroXpGainCell::initGridCell(const HeroRecord& record, const Color& col
     showShare(span.from);
     writeLabel("XP", Palette::white);
     if (level >= highestLevel) AchievementManager::AchievementCheckHeroLevel(level);
-    skillPoints = uiScreen()->setNotificationOnObject<UIO_NotificationCircle>(
-        *portrait, hero->getNumUnspentSkillPoints(), false, true);
 }
 
 void UIO_HeroXpGainCell::createFrame(float width) {
-    const HeroClass* heroClass = heroClassOf(hero->heroClass);
-    std::string name(heroClass ? heroClass->name : "unknown");
-    name.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(name.front())));
-    portrait = uiScreen()->createSpriteNamed("gHeroCellPortrait" + name);
+    portrait = uiScreen()->createSpriteNamed(cellPortraitOf(hero->heroClass));
     portrait->object().setLocalScale(portraitScale);
 
     frame = uiScreen()->createCustomObject<UIO_SlicedPanel>("XpGainPanel");
-    frame->initObject("gFrameWithThinTitle", inCapitals(hero->heroName()), width, portrait->h() + 4.0f, textColor,
+    frame->initObject("gFrameWithThinTitle", RVTools::ToUpper(hero->heroName()), width, portrait->h() + 4.0f, textColor,
                       portrait->w());
     frame->object().setParent(&object());
     frame->LPZ();
@@ -86,9 +78,8 @@ void UIO_HeroXpGainCell::writeClass() {
         classText->object().setParent(&object());
         classText->object().setLocalPosition({portrait->lBorderRight() + 15.0f, -14.0f, -5.0f});
     }
-    const HeroClass* heroClass = heroClassOf(hero->heroClass);
-    classText->setString(fmt::format("{}\nLVL {}", inCapitals(heroClass ? heroClass->name : ""), level),
-                         Palette::font_body, textColor);
+    classText->setString(fmt::format("{}\nLVL {}", classNameInCapitals(hero->heroClass), level), Palette::font_body,
+                         textColor);
 }
 
 void UIO_HeroXpGainCell::createBar() {
