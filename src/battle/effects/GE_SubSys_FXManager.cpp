@@ -117,16 +117,18 @@ GE_FX_ExplosionEntrail& GE_SubSys_FXManager::spawnExplosionEntrail(SceneObject& 
         GE_FX_ExplosionEntrail{.attachedObj = followed, .currentPosition = followed.position()});
 }
 
-void GE_SubSys_FXManager::attachedSmokeEntrailToObject(SceneObject& followed) {
+GE_FX_ExplosionEntrail& GE_SubSys_FXManager::attachedSmokeEntrailToObject(SceneObject& followed) {
     GE_FX_ExplosionEntrail& trail = spawnExplosionEntrail(followed);
     trail.useFiniteLifespan = false;
     trail.useSmokeEntrail = true;
+    return trail;
 }
 
-void GE_SubSys_FXManager::attachedPuffEntrailToObject(SceneObject& followed) {
+GE_FX_ExplosionEntrail& GE_SubSys_FXManager::attachedPuffEntrailToObject(SceneObject& followed) {
     GE_FX_ExplosionEntrail& trail = spawnExplosionEntrail(followed);
     trail.useFiniteLifespan = false;
     trail.useSmokeyPuffs = true;
+    return trail;
 }
 
 void GE_SubSys_FXManager::attachedLineTrailToObject(SceneObject& followed, const Color& color) {

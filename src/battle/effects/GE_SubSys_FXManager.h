@@ -65,8 +65,8 @@ public:
 
     // trails: they follow the object until it is gone, or their time is up
     GE_FX_ExplosionEntrail& spawnExplosionEntrail(SceneObject& object);
-    void attachedSmokeEntrailToObject(SceneObject& object);
-    void attachedPuffEntrailToObject(SceneObject& object);
+    GE_FX_ExplosionEntrail& attachedSmokeEntrailToObject(SceneObject& object);
+    GE_FX_ExplosionEntrail& attachedPuffEntrailToObject(SceneObject& object);
     void attachedLineTrailToObject(SceneObject& object, const Color& color);
 
     // debris, as much as the player's settings and the pools allow
@@ -90,7 +90,7 @@ public:
     void decrementShrapLimiter();  // a piece is gone
     RVObjectPool& getShieldPool() { return shields; }
 
-    // Pieces of a unit's own model fly off instead of pooled ones. Nothing switches it on yet.
+    // Whether pieces of a unit's own model fly off, too.
     inline static bool useSelfSourcedGibs = false;
     struct OwnPieces {
         std::string_view unitName;
