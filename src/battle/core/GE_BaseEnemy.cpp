@@ -273,13 +273,6 @@ void GE_BaseEnemy::updateNearTargets() {
     GE_BaseUnit::updateNearTargets();
 }
 
-void GE_BaseEnemy::shiftFirstUnitNearByTargetsToLast() {
-    if (_nearbyTargetUnitsArray.empty()) return;
-    std::ranges::rotate(_nearbyTargetUnitsArray, _nearbyTargetUnitsArray.begin() + 1);
-    const Ref<GE_BaseUnit>& next = _nearbyTargetUnitsArray.front();
-    if (next && validateAggressionTarget(*next)) _aggressionTarget = next;
-}
-
 void GE_BaseEnemy::findAggressionTarget() {
     if (_objectiveMode != objectiveMode::destroyHQ) GE_BaseUnit::findAggressionTarget();
 }

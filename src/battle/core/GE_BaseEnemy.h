@@ -77,7 +77,6 @@ public:
 protected:
     void StartDying();
     void payReward();
-    void shiftFirstUnitNearByTargetsToLast();  // the next one in reach becomes its target
 
     objectiveMode _objectiveMode = objectiveMode::runPath;
     int _pathID = -1;

@@ -84,7 +84,6 @@ public:
     bool canAttack() override;
     void attackTarget(GE_BaseUnit* target) override;
     void setAttackDisplay(bool rewind) override;
-    virtual void shiftFirstUnitNearByTargetsToLast();
 
     void installDefaultWeapon() override {}
     void findAndLinkHitStateMaterials(const std::shared_ptr<Material>&) override {}  // the turret flashes

@@ -106,6 +106,7 @@ public:
     virtual void updateNearTargets();     // those of them within reach
     virtual void sortNearbyTargetsList();
     virtual void findAggressionTarget();
+    void shiftFirstUnitNearByTargetsToLast();  // the next one in reach becomes its target
     virtual bool isValidAggressionTarget() const;  // others may attack it
     virtual bool validateAggressionTarget(GE_BaseUnit& target);
     virtual bool doLOSRayCastOnTarget(GE_BaseUnit* target, bool now, const SceneObject* from = nullptr);

@@ -86,13 +86,6 @@ void GE_BaseTower::setAttackDisplay(bool rewind) {
     if (rewind && _distributeRoundsThoughMultipleTargets) shiftFirstUnitNearByTargetsToLast();
 }
 
-void GE_BaseTower::shiftFirstUnitNearByTargetsToLast() {
-    if (_nearbyTargetUnitsArray.empty()) return;
-    std::ranges::rotate(_nearbyTargetUnitsArray, _nearbyTargetUnitsArray.begin() + 1);
-    const Ref<GE_BaseUnit>& next = _nearbyTargetUnitsArray.front();
-    if (next && validateAggressionTarget(*next)) _aggressionTarget = next;
-}
-
 bool GE_BaseTower::isValidAggressionTarget() const {
     const GE_BaseTurret* gun = turret();
     return hasInstallation() && !isHQTower && !_isInvisible && gun && gun->canBeAttacked() && !_towerDisabled &&

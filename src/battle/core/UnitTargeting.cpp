@@ -80,6 +80,13 @@ void GE_BaseUnit::findAggressionTarget() {
     if (found) _aggressionTarget = found;
 }
 
+void GE_BaseUnit::shiftFirstUnitNearByTargetsToLast() {
+    if (_nearbyTargetUnitsArray.empty()) return;
+    std::ranges::rotate(_nearbyTargetUnitsArray, _nearbyTargetUnitsArray.begin() + 1);
+    const Ref<GE_BaseUnit>& next = _nearbyTargetUnitsArray.front();
+    if (next && validateAggressionTarget(*next)) _aggressionTarget = next;
+}
+
 bool GE_BaseUnit::isValidAggressionTarget() const { return !_isInvisible || isMarked(); }
 
 bool GE_BaseUnit::validateAggressionTarget(GE_BaseUnit& target) {
