@@ -143,6 +143,19 @@ TEST(ActiveAbilities, DoWhatTheyPromise) {
     }
 }
 
+TEST(ActiveAbilities, ADefenderDroneTurnsOnWhoeverHitsItsAlly) {
+    Drill drill(Kind::rocketeer, "defenderDrone");
+    drill.run(2);
+    drill.use(drill.user->object().position());
+    const GE_BaseEnemy& bystander = *drill.enemy;
+    GE_BaseEnemy& attacker = drill.dummy({.distance = 250.0f, .degrees = 180.0f});
+    drill.run(1);
+    drill.user->dealDamage(1.0f, GE_BaseUnit::dmgType::physical, &attacker);
+    drill.runSeconds(4.0f);
+    EXPECT_GT(ShootingRange::damageOf(attacker), 1000.0f);
+    EXPECT_EQ(ShootingRange::damageOf(bystander), 0.0f);
+}
+
 // A tap beside everything costs nothing: it is said, and the card may be pressed again.
 TEST(ActiveAbilities, StayReadyWithoutATarget) {
     struct Listener : BattleHud {

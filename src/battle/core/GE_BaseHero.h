@@ -20,6 +20,7 @@
 
 class GE_BaseActiveAbility;
 class GE_BasePassiveSkill;
+class GE_BaseSupportVehicle;
 class GE_HeroDataFile;
 class GE_LandMine;
 class GE_MovementLocatorNode;
@@ -86,7 +87,7 @@ public:
     bool canAttack() override;
     void updateTotalTargets() override;
     void sortNearbyTargetsList() override;
-    void setDefenderMine(GE_BaseUnit& mine);
+    void setDefenderMine(GE_BaseSupportVehicle& mine);
     void addLandMineToList(RVBaseObject& mine);
     void removeLandMineFromList(const RVBaseObject& mine);
     bool isDying() const { return _deathSequence > 0.0f; }
@@ -218,7 +219,7 @@ private:
     float secondsUnhurt = 0.0f;
     float framesAttacking = 0.0f;
     bool dyingFlash = false;
-    Ref<GE_BaseUnit> defenderMine;
+    Ref<GE_BaseSupportVehicle> defenderMine;
     std::vector<Ref<RVBaseObject>> landMines;
 
     bool hasWarnedAt40 = false;

@@ -10,4 +10,5 @@ public:
 
     void init() override;
     void updateTotalTargets() override;  // all enemies
+    virtual void activateDefense(GE_BaseUnit* /*attacker*/) {}  // whom it guards was hit
 };

@@ -11,6 +11,7 @@
 
 #include "battle/core/GE_BaseUnit.h"
 
+class GE_BaseSupportVehicle;
 class GE_BaseTurret;
 class GE_DelayedDeployment;
 
@@ -67,7 +68,7 @@ public:
     bool isDisabled() const { return _towerDisabled; }  // knocked out
     void repair(float share, bool instant);
     void chainRepair(float chainLevel, float share);  // from tower to tower
-    void setDefenderMine(GE_BaseUnit& mine);
+    void setDefenderMine(GE_BaseSupportVehicle& mine);
     void switchTargettingType(towerTargettingType type) { targetType = type; }
     towerTargettingType targetType = towerTargettingType::enemies;
     bool selfTargetCheck = false;  // it may be among its own targets
@@ -126,7 +127,7 @@ private:
     float droop = 0.0f, droopSpeed = 0.0f;                     // of the barrel, 0 to 1
     float sparkFrames = 0.0f;
     Vec3 sparkFrom, sparkTo;
-    Ref<GE_BaseUnit> _defenderMine;
+    Ref<GE_BaseSupportVehicle> _defenderMine;
     Vec3 _unbuiltHitBoxScale{1.0f}, _unbuiltHitBoxPosition;
     bool markerHasGrown = false;
     float recheckTimer = 0.0f;  // seconds

@@ -5,6 +5,7 @@
 #include "battle/core/GE_BaseActiveAbility.h"
 #include "battle/core/GE_BaseHero.h"
 #include "battle/core/GE_BasePassiveSkill.h"
+#include "battle/core/GE_BaseSupportVehicle.h"
 #include "battle/core/GE_BaseUnitAffector.h"
 #include "battle/core/GE_BaseWeapon.h"
 #include "battle/core/GE_RepairGun.h"
@@ -76,10 +77,10 @@ void GE_BaseHero::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     if (isDying()) return;
     const float before = getHealthP();
     if (before < 0.5f) damage *= std::max(2.0f * before, 0.5f);  // the weaker he is, the less he takes
-    if (source) {
+    if (source && source != this) {  // a shield may have thrown his own shot back
         std::erase(recentThreats, Ref<GE_BaseUnit>(source));
         recentThreats.push_back(source);
-        if (defenderMine) defenderMine->setAggressionTarget(source);
+        if (defenderMine) defenderMine->activateDefense(source);
     }
     GE_BaseUnit::dealDamage(damage, type, source);
     if (isDead()) return;
@@ -204,7 +205,7 @@ bool GE_BaseHero::isCharging() const { return isClone && hasCloneExpiry && _clon
 
 // helpers that belong to him
 
-void GE_BaseHero::setDefenderMine(GE_BaseUnit& mine) {
+void GE_BaseHero::setDefenderMine(GE_BaseSupportVehicle& mine) {
     if (defenderMine) {
         mine.setPosition(object().position());
         defenderMine->destruct();

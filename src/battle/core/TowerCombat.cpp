@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "battle/core/GE_BaseTower.h"
+#include "battle/core/GE_BaseSupportVehicle.h"
 #include "battle/core/GE_BaseTurret.h"
 #include "battle/core/GE_SubSys_UnitManager.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
@@ -96,7 +97,7 @@ bool GE_BaseTower::isValidAggressionTarget() const {
 
 void GE_BaseTower::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     if (!hasInstallation() || isHQTower) return;
-    if (_defenderMine && source) _defenderMine->setAggressionTarget(source);
+    if (_defenderMine && source) _defenderMine->activateDefense(source);
     GE_BaseUnit::dealDamage(damage, type, source);
     if (_wpn) _wpn->showDamage();
 }
@@ -159,7 +160,7 @@ void GE_BaseTower::chainRepair(float chainLevel, float share) {
     }
 }
 
-void GE_BaseTower::setDefenderMine(GE_BaseUnit& mine) {
+void GE_BaseTower::setDefenderMine(GE_BaseSupportVehicle& mine) {
     if (_defenderMine) {
         mine.setPosition(object().position());
         _defenderMine->destruct();

@@ -19,11 +19,17 @@ void GE_DefenderMine::init() {
     supportTimer = 30.0f;
 }
 
+void GE_DefenderMine::activateDefense(GE_BaseUnit* target) {
+    attacker = target;
+    setAggressionTarget(target);
+}
+
 void GE_DefenderMine::onStep() {
     GE_BaseSupportVehicle::onStep();
     if (isInUI) return;
-    // It shoots once at a time: when it looks around, four times a second, and whenever its ally has been hit.
-    setAggressionTargetNull();
+    // At others it shoots once whenever it looks around, four times a second.
+    if (attacker && !isTargeting(*attacker)) attacker = nullptr;
+    setAggressionTarget(attacker.get());
     hover();
     supportTimer -= RVTime::deltaTime;
     if (supportTimer >= 0.0f) return;

@@ -9,11 +9,13 @@ public:
     void onStep() override;
     void fields(Fields& f) override;
     bool isValidAggressionTarget() const override { return false; }
+    void activateDefense(GE_BaseUnit* attacker) override;
     void findAndLinkHitStateMaterials(const std::shared_ptr<Material>&) override {}
 
 private:
     void hover();
 
+    Ref<GE_BaseUnit> attacker;        // of its ally; it shoots at him until he is dead or out of reach
     Ref<SceneObject> innerTransform;  // the core, which spins
     float _hoverOffsetTimer = 0.0f;   // seconds
     Vec3 _hoverOffset;                // around its ally
