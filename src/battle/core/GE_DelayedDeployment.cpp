@@ -58,7 +58,10 @@ void GE_DelayedDeployment::markPlace() {
     }
     caption = field.createCustomObject<RVSpriteString>("deploymentName");
     caption->object().setParent(&object(), Reparent::KeepLocalPlace);
-    caption->object().setLocalPosition({0.0f, 10.0f, 0.0f});
+    // In front of the marker, as wide as three heroes leave it room; drawn out, for it is seen from a slant.
+    const float size = 0.3f + 0.15f * markerScale;
+    caption->object().setLocalPosition({0.0f, 10.0f, -25.0f * markerScale});
+    caption->object().setLocalScale({size, 1.4f * size, 1.0f});
     caption->alignment = stringAlignment::center;
     caption->setString(RVTools::ToUpper(deployMSG), Palette::font_heading, {});
     caption->object().setLocalEuler({90.0f, 0.0f, 0.0f});
