@@ -1,10 +1,12 @@
 #include "frontend/start/UI_Screen_SaveSlot.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "driver/GE_Main.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "frontend/base/Figures.h"
 #include "frontend/base/PanelParts.h"
@@ -59,6 +61,8 @@ UIO_SlicedPanel& UI_Screen_SaveSlot::createSlot(int slot) {
     if (game.hasData) {
         createSummary(panel, game);
         createTrashcan(panel, slot);
+    } else {
+        createVacancies(panel);
     }
     createSlotButton(panel, slot, game.hasData);
     return panel;
@@ -78,6 +82,19 @@ void UI_Screen_SaveSlot::createSummary(UIO_SlicedPanel& panel, const SaveSlots::
     UI_Transition_Item::Elements moving;
     for (const auto& [icon, text] : rows) moving.push_back(&createInfoRow(panel, y -= rowHeight, icon, text).object());
     UI_Transition_Item::TemplatePanel(moving);
+}
+
+// Three places in a team that nobody has taken yet.
+void UI_Screen_SaveSlot::createVacancies(UIO_SlicedPanel& panel) {
+    constexpr float pitch = 130.0f, raised = 20.0f;  // the button below is higher than the title
+    const float scale = std::min(1.0f, panel.w() / (3.3f * pitch));
+    for (const float place : {-1.0f, 0.0f, 1.0f}) {
+        RVBaseObject* somebody = createSpriteNamed("gHeroCellPortraitUnknown");
+        RVMeshUtil::setMeshColorOnGameObject(somebody->object(), {1.0f, 1.0f, 1.0f, 0.45f});
+        somebody->object().setParent(&panel.object());
+        somebody->object().setLocalScale(scale);
+        somebody->object().setLocalPosition({place * pitch * scale, raised, inFront});
+    }
 }
 
 RVSpriteString& UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon,

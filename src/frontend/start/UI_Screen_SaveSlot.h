@@ -17,6 +17,7 @@ private:
     void createSummary(UIO_SlicedPanel& panel, const SaveSlots::SlotSummary& game);
     RVSpriteString& createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon, std::string_view text);
     void createTrashcan(UIO_SlicedPanel& panel, int slot);
+    void createVacancies(UIO_SlicedPanel& panel);
     void createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData);
     void createCloudButton();
 

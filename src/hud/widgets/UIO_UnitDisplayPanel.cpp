@@ -61,11 +61,11 @@ void UIO_UnitDisplayPanel::createSubObjects() {
 }
 
 void UIO_UnitDisplayPanel::addResistance(Resistance& resistance, std::string_view icon, float right) {
-    resistance.amount = addText("resistance", stringAlignment::right);
-    resistance.amount->setLx(right);
-    show(resistance.amount, "-99");  // the widest, which keeps its room
+    resistance.amount = addText("resistance", stringAlignment::left);  // beside its own icon, however short it is
+    show(resistance.amount, "-99");                                    // the widest, which keeps its room
+    resistance.amount->setLx(right - resistance.amount->w());
     resistance.icon = addIcon(icon);
-    resistance.icon->setLx(right - resistance.amount->w() - resistance.icon->w2() - 3.0f);
+    resistance.icon->setLx(resistance.amount->lx() - resistance.icon->w2() - 5.0f);
 }
 
 void UIO_UnitDisplayPanel::setUnit(GE_BaseUnit& unit) {
