@@ -15,6 +15,15 @@ void GE_BaseProjectile::init() {
     RVBaseObject::init();
     if (!impactSoundName.empty()) impactSound = RVSoundManager::instance()->getSoundObjByName(impactSoundName);
     GetExplosionAssets();
+    usual = {AOERadius, dmgPhysical, dmgEnergy, dmgFire};
+}
+
+void GE_BaseProjectile::refresh() {
+    RVBaseObject::refresh();
+    AOERadius = usual.radius;
+    dmgPhysical = usual.physical;
+    dmgEnergy = usual.energy;
+    dmgFire = usual.fire;
 }
 
 void GE_BaseProjectile::GetExplosionAssets() {
@@ -51,6 +60,7 @@ void GE_BaseProjectile::launch(const Launch& start) {
     _lastPosition = start.position;
     turnSpeedCurrent = turnSpeedTarget = turnSpeed * start.turnFactor;
     _moveSpeedCurrent = _moveSpeedTarget = moveSpeed * start.speedFactor;
+    _hasFiniteLifespan = _didImpact = false;
 
     GE_SubSys_FXManager& effects = *GE_SubSys_FXManager::instance();
     if (useSmokeTrail) effects.attachedSmokeEntrailToObject(object());
@@ -64,7 +74,7 @@ void GE_BaseProjectile::onStep() {
     _lifespan -= RVTime::deltaTime;
     if (_lifespan >= 0.0f) return;
     impact();
-    if (isAlive()) destruct();
+    if (isAwake()) destruct();
 }
 
 void GE_BaseProjectile::impact() {

@@ -1,7 +1,8 @@
 // What flies from a weapon to its target and strikes there.
 //
-// Whoever fires it creates it from its template, calls launch(), and then writes the shot's damage. Kinds bring the
-// flight and the impact (combat/projectiles).
+// Whoever fires it takes one from its template, calls launch(), and then writes the shot's damage. Kinds bring the
+// flight and the impact (combat/projectiles). One that has struck may be fired again: launch() sets all that a flight
+// changes.
 #pragma once
 
 #include <array>
@@ -31,6 +32,7 @@ public:
     virtual void launch(const Launch& start);
 
     void init() override;
+    void refresh() override;
     void onStep() override;
     void fields(Fields& f) override;
 
@@ -72,6 +74,9 @@ private:
     void GetExplosionAssets();
 
     RVSoundObj* impactSound = nullptr;
+    struct {
+        float radius, physical, energy, fire;
+    } usual{};  // as its template says; a shot has its own
 };
 
 constexpr auto enumNames(GE_BaseProjectile::ENUM_targetFaction) {

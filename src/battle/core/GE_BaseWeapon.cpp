@@ -223,7 +223,7 @@ void GE_BaseWeapon::launchProjectiles(GE_BaseUnit& target, float factor) {
     if (!projectilePrefab) return;
     const Quat direction = barrelExit ? lookRotation(barrelExit->right()) : object().rotation();
     for (int count = 0; count < projectileNum; ++count) {
-        auto* projectile = parentSystem()->createTypedObjectFromPrefab<GE_BaseProjectile>(*projectilePrefab);
+        auto* projectile = parentSystem()->reuseObjectFromPrefab<GE_BaseProjectile>(*projectilePrefab);
         if (projectile) {
             projectile->launch({.position = _barrelExitPosition,
                                 .rotation = direction,

@@ -70,9 +70,7 @@ void GE_SubSys_UnitManager::sortEnemies() {
     _enemySortTimer += RVTime::deltaTime;
     if (_enemySortTimer <= interval) return;
     _enemySortTimer = 0.0f;
-    std::ranges::stable_sort(_enemies, std::ranges::greater(), [](const Ref<GE_BaseUnit>& enemy) {
-        return enemy ? enemy->genericSortingMetric : std::numeric_limits<float>::lowest();
-    });
+    sortByMetric(_enemies);
 }
 
 GE_BaseHero* GE_SubSys_UnitManager::getHero(int index) const {

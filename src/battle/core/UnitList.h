@@ -9,6 +9,9 @@ class GE_BaseUnit;
 
 using UnitList = std::vector<Ref<GE_BaseUnit>>;
 
+// By their genericSortingMetric, the greatest first; equals stay in their order, and whoever is gone comes last.
+void sortByMetric(UnitList& units);
+
 // The living units of some lists, as they are now: deaths and newcomers don't disturb whoever walks them. Its memory is
 // used again and again, so that a battle needs none for it.
 class UnitSnapshot {

@@ -49,11 +49,7 @@ void GE_BaseUnit::updateNearTargets() {
     }
 }
 
-void GE_BaseUnit::sortNearbyTargetsList() {
-    std::ranges::stable_sort(_nearbyTargetUnitsArray, std::ranges::greater(), [](const Ref<GE_BaseUnit>& target) {
-        return target ? target->genericSortingMetric : -1e30f;
-    });
-}
+void GE_BaseUnit::sortNearbyTargetsList() { sortByMetric(_nearbyTargetUnitsArray); }
 
 // A unit that is hard to reach can't use that against somebody whom it shoots at itself.
 float GE_BaseUnit::reachBonusFor(const GE_BaseUnit& target) const {

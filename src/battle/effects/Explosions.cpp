@@ -163,6 +163,11 @@ void GE_FX_ExplosionParticle::fields(Fields& f) {
     f("wave", wave);
 }
 
+void GE_FX_ExplosionParticle::refresh() {
+    RVBaseObject::refresh();
+    secondsLeft = lifespan;
+}
+
 void GE_FX_ExplosionParticle::setSize(float scale) {
     if (flash) flash->startSize = 140.0f * scale;
     if (sparks) sparks->startSpeed = 35.0f * scale;

@@ -58,6 +58,7 @@ private:
 // Its flash, sparks and shock wave.
 class GE_FX_ExplosionParticle : public RVBaseObject {
 public:
+    void refresh() override;
     void onStep() override;
     void fields(Fields& f) override;
     void setSize(float scale);
@@ -65,7 +66,8 @@ public:
     Ref<ParticleEmitter> flash, sparks, wave;
 
 private:
-    float secondsLeft = 4.0f;
+    static constexpr float lifespan = 4.0f;  // seconds
+    float secondsLeft = lifespan;
 };
 
 // Makes the colours of an explosion's material run in a circle.

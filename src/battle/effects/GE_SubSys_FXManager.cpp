@@ -154,50 +154,43 @@ void GE_SubSys_FXManager::createExplosionAtLocation(Vec3 position, float scale, 
     dome->maxScale = scale;
     if (MeshRenderer* picture = dome->object().get<MeshRenderer>(); picture && material) picture->material = material;
 
-    auto* burst = createTypedObjectFromPrefab<GE_FX_ExplosionParticle>(particles);
+    auto* burst = parentSystem()->reuseObjectFromPrefab<GE_FX_ExplosionParticle>(particles);
     if (!burst) return;
     burst->object().setPosition(position);
     burst->setSize(scale);
     if (!burst->flash) return;
     const Vec3 towardsCamera = normalizedOrZero(field.mapCamera().object().position() - position);
-    burst->flash->object().setPosition(burst->flash->object().position() + towardsCamera * 200.0f);
+    burst->flash->object().setPosition(position + towardsCamera * 200.0f);
 }
 
-RVBaseObject* GE_SubSys_FXManager::createAntiAirBurstAtLocation(Vec3 position) {
-    BattleField::instance()->shakeCamera(2.0f);
-    RVBaseObject* burst = createSpriteNamed("gToonPuff");
-    if (!burst) return nullptr;
-    burst->object().setPosition(position - Vec3(0.0f, 0.0f, 10.0f));
-    burst->object().setEuler(tilted(0.0f));
-    burst->object().setLocalScale(2.0f);
-    burst->setFramerate(1.0f);
-    burst->autoDestruct = true;
-    return burst;
-}
-
-RVBaseObject* GE_SubSys_FXManager::createToonPuffAtLocation(Vec3 position) {
-    const Random::ForLooks numbers;
-    const int look = Random::below(3);
-    auto* puff = createCustomSprite<GE_FX_EntrailPuff>(look == 0   ? "gToonPuff"
-                                                       : look == 1 ? "gSplodeMiniWhite"
-                                                                   : "gRocketTrailMini");
+RVBaseObject* GE_SubSys_FXManager::playPuff(std::string_view sprite, Vec3 position, Vec3 euler, float scale) {
+    auto* puff = parentSystem()->reuseCustomSprite<GE_FX_EntrailPuff>(sprite);
     if (!puff) return nullptr;
     puff->object().setPosition(position);
-    puff->object().setEuler(tilted(anyAngle()));
-    puff->object().setLocalScale(look == 2 ? 0.5f : 1.0f);
+    puff->object().setEuler(euler);
+    puff->object().setLocalScale(scale);
     puff->setFramerate(1.0f);
     puff->autoDestruct = true;
     return puff;
 }
 
+RVBaseObject* GE_SubSys_FXManager::createAntiAirBurstAtLocation(Vec3 position) {
+    BattleField::instance()->shakeCamera(2.0f);
+    return playPuff("gToonPuff", position - Vec3(0.0f, 0.0f, 10.0f), tilted(0.0f), 2.0f);
+}
+
+RVBaseObject* GE_SubSys_FXManager::createToonPuffAtLocation(Vec3 position) {
+    const Random::ForLooks numbers;
+    switch (Random::below(3)) {
+        case 0: return playPuff("gToonPuff", position, tilted(anyAngle()), 1.0f);
+        case 1: return playPuff("gSplodeMiniWhite", position, tilted(anyAngle()), 1.0f);
+        default: return playPuff("gRocketTrailMini", position, tilted(anyAngle()), 0.5f);
+    }
+}
+
 RVBaseObject* GE_SubSys_FXManager::createSplatterAtLocation(Vec3 position, float scale) {
-    RVBaseObject* splatter = createSpriteNamed("gSplatter");
-    if (!splatter) return nullptr;
-    splatter->object().setPosition(position);
-    splatter->object().setEuler({75.0f, 0.0f, 0.0f});
-    splatter->object().setLocalScale(0.5f * scale);
-    splatter->setFramerate(0.5f);
-    splatter->autoDestruct = true;
+    RVBaseObject* splatter = playPuff("gSplatter", position, {75.0f, 0.0f, 0.0f}, 0.5f * scale);
+    if (splatter) splatter->setFramerate(0.5f);
     return splatter;
 }
 

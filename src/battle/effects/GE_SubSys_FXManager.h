@@ -106,6 +106,7 @@ public:
 
 private:
     void fillPools();
+    RVBaseObject* playPuff(std::string_view sprite, Vec3 position, Vec3 euler, float scale);  // once
     RVObjectPool& debrisPool(ENUM_gibType kind);
     int allowedDebris(int wanted) const;
     void throwPiece(GE_ExplodedShrap& piece, Vec3 location, const Debris& debris);

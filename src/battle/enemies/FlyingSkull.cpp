@@ -58,7 +58,7 @@ void GE_FlyingSkull::spit() {
     constexpr float push = 25.0f;
     for (const Ref<SceneObject>& eye : {eye_l, eye_r}) {
         if (!eye || !projectilePrefab) continue;
-        auto* projectile = BattleField::instance()->createTypedObjectFromPrefab<GE_Grenade>(*projectilePrefab);
+        auto* projectile = BattleField::instance()->reuseObjectFromPrefab<GE_Grenade>(*projectilePrefab);
         if (!projectile) continue;
         projectile->launchDirect({.position = eye->position(), .target = _aggressionTarget.get(), .owner = this}, push);
         const Vec3 way = _aggressionTarget->hitPosition() - eye->position();  // not at its feet

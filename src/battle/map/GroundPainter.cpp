@@ -148,8 +148,8 @@ void GroundPainter::step() {
 }
 
 // Pieces leave a stain, and keep their looks until they go.
-void GroundPainter::paintDebris(const Tile& tile) const {
-    std::vector<std::pair<MeshRenderer*, std::shared_ptr<Material>>> looks;
+void GroundPainter::paintDebris(const Tile& tile) {
+    looks.clear();
     for (const Ref<GE_DynamicGroundRenderable>& piece : debris)
         if (MeshRenderer* picture = piece ? piece->object().get<MeshRenderer>() : nullptr)
             looks.emplace_back(picture, std::exchange(picture->material, stain));

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/render/Camera.h"
@@ -39,13 +40,14 @@ private:
         Ref<Camera> shadowCamera;  // none where lights throw shadows
     };
     void addTile(MeshRenderer& tile, std::string name, int size);
-    void paintDebris(const Tile& tile) const;
+    void paintDebris(const Tile& tile);
 
     std::vector<Tile> tiles;
     std::vector<std::shared_ptr<Texture>> pictures;
     std::vector<Image> copies;  // while the game is away
     std::vector<Ref<GE_DynamicGroundRenderable>> debris;
     std::shared_ptr<Material> stain;  // what debris leaves on the ground
+    std::vector<std::pair<MeshRenderer*, std::shared_ptr<Material>>> looks;  // its own, while it leaves that
     float secondsToNextTile = 0.0f;
     size_t nextTile = 0;
 };

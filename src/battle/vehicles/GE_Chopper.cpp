@@ -99,7 +99,7 @@ void GE_Chopper::fireVolley() {
     const Ref<GE_BaseUnit> target = RVTools::getRandomElementFromList(_nearbyTargetUnitsArray);
     if (!target) return;
     for (int count = 0; count < rockets; ++count) {
-        auto* rocket = parentSystem()->createTypedObjectFromPrefab<GE_BaseProjectile>(*missilePrefab);
+        auto* rocket = parentSystem()->reuseObjectFromPrefab<GE_BaseProjectile>(*missilePrefab);
         if (!rocket) return;
         rocket->launch({.position = secondaryRocketExit->position(),
                         .rotation = lookRotation(object().up()),

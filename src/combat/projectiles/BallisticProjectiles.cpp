@@ -25,6 +25,13 @@ void ThrownProjectile::init() {
     object().setLayer(Layer("projectiles"));
 }
 
+void ThrownProjectile::launch(const Launch& start) {
+    GE_BaseProjectile::launch(start);
+    rb->usesGravity = true;
+    rb->steadyForce = {};
+    rb->onContact = nullptr;
+}
+
 void ThrownProjectile::explodeAfter(float seconds) {
     _hasFiniteLifespan = true;
     _lifespan = seconds;
@@ -59,19 +66,20 @@ void GE_Grenade::fields(Fields& f) {
     f("launchVelocityVariance", launchVelocityVariance);
 }
 
-void GE_Grenade::init() {
-    ThrownProjectile::init();
+void GE_Grenade::leaveThrower(const Launch& start) {
+    ThrownProjectile::launch(start);
     object().setLayer(Layer("projectileFreeClip"));
+    secondsOfFreeFlight = 0.5f;
 }
 
 void GE_Grenade::launch(const Launch& start) {
-    ThrownProjectile::launch(start);
+    leaveThrower(start);
     if (start.target) throwAt(start.target->object().position() + start.lead + scatter(launchVelocityVariance), 243.0f);
     explodeAfter(Random::between(3.0f, 4.0f));
 }
 
 void GE_Grenade::launchDirect(const Launch& start, float vel) {
-    ThrownProjectile::launch(start);
+    leaveThrower(start);
     object().setRotation({});
     constexpr float speedOfPush = 20.0f;  // units a second
     if (start.target)
@@ -81,7 +89,7 @@ void GE_Grenade::launchDirect(const Launch& start, float vel) {
 
 void GE_Grenade::onStep() {
     ThrownProjectile::onStep();
-    if (!isAlive()) return;
+    if (!isAwake()) return;
     if (secondsOfFreeFlight > 0.0f) {
         secondsOfFreeFlight -= RVTime::deltaTime;
         if (secondsOfFreeFlight <= 0.0f) object().setLayer(Layer("projectiles"));
@@ -148,7 +156,7 @@ void GE_ClusterBombMain::launch(const Launch& start) {
 
 void GE_ClusterBombMain::onStep() {
     GE_ClusterBombSub::onStep();
-    if (!isAlive()) return;
+    if (!isAwake()) return;
     wayLeft -= distanceOnGround(_lastPosition, object().position());
     _lastPosition = object().position();
     if (wayLeft > 0.0f) return;
@@ -174,7 +182,7 @@ void GE_MortarShell::init() {
 
 void GE_MortarShell::onStep() {
     GE_BaseProjectile::onStep();
-    if (!isAlive()) return;
+    if (!isAwake()) return;
     constexpr float fallPerFrame = 25.0f;
     object().setLocalRotation(object().localRotation() * fromEuler(rvec * RVTime::deltaP));
     object().setPosition(object().position() - Vec3(0.0f, fallPerFrame * RVTime::deltaP, 0.0f));

@@ -8,6 +8,7 @@
 class ThrownProjectile : public GE_BaseProjectile {
 public:
     void init() override;
+    void launch(const Launch& start) override;
 
     Ref<RigidBody> rb;
 
@@ -19,7 +20,6 @@ protected:
 // Bounces until somebody comes near, or its fuse has burnt down.
 class GE_Grenade : public ThrownProjectile {
 public:
-    void init() override;
     void launch(const Launch& start) override;
     void launchDirect(const Launch& start, float vel);  // straight at its target
     void onStep() override;
@@ -31,9 +31,10 @@ protected:
     void impact() override;
 
 private:
+    void leaveThrower(const Launch& start);
     bool isNearVictim() const;
 
-    float secondsOfFreeFlight = 0.5f;  // through whatever stands around its thrower
+    float secondsOfFreeFlight = 0.0f;  // through whatever stands around its thrower
 };
 
 class GE_ClusterBombSub : public ThrownProjectile {

@@ -10,12 +10,12 @@ using dmgType = GE_GameConst::dmgType;
 
 void ChasingProjectile::launch(const Launch& start) {
     GE_BaseProjectile::launch(start);
-    if (start.target) _targetLoc = start.target->hitPosition();
+    _targetLoc = start.target ? start.target->hitPosition() : Vec3();
 }
 
 void ChasingProjectile::onStep() {
     GE_BaseProjectile::onStep();
-    if (!isAlive() || RVTime::deltaTime == 0.0f) return;
+    if (!isAwake() || RVTime::deltaTime == 0.0f) return;
     if (_targetUnit) _targetLoc = _targetUnit->hitPosition();
     _lastPosition = object().position();
     const Vec3 way = _targetLoc - _lastPosition;
@@ -40,6 +40,9 @@ void GE_DisruptorBall::init() {
 
 void GE_DisruptorBall::launch(const Launch& start) {
     ChasingProjectile::launch(start);
+    peripheralDMG = -1.0f;
+    nextBystander = 0;
+    bystanders.clear();
     const float reachSquared = AOERadius * AOERadius * 1.5f;
     forEachUnitOf(targetFaction, [&](GE_BaseUnit& unit) {
         const Vec3 way = unit.hitPosition() - _targetLoc;

@@ -31,7 +31,7 @@ private:
 
     UnitList bystanders;
     size_t nextBystander = 0;
-    float peripheralDMG = -1.0f;  // left for them; below 0 until its first step, when its launcher has set its damage
+    float peripheralDMG = 0.0f;  // left for them; below 0 until its first step, when its launcher has set its damage
 };
 
 // Hurts its target alone.

@@ -33,7 +33,6 @@ void HomingProjectile::fields(Fields& f) {
 
 void HomingProjectile::init() {
     GE_BaseProjectile::init();
-    turnSpeedIncreaseBy = Random::between(0.011f, 0.033f);
     constexpr int bestLighting = 3;
     if (!lightSettings.useLight || lightSettings.lightIntensity <= 0.0f || GE_Settings::LightingQuality < bestLighting)
         return;
@@ -46,8 +45,9 @@ void HomingProjectile::init() {
 
 void HomingProjectile::launch(const Launch& start) {
     GE_BaseProjectile::launch(start);
-    if (start.target) _targetPosition = start.target->hitPosition();
+    _targetPosition = start.target ? start.target->hitPosition() : Vec3();
     turnSpeedCurrent = 0.0f;
+    turnSpeedIncreaseBy = Random::between(0.011f, 0.033f);
     _hasFiniteLifespan = true;
     _lifespan = 20.0f;  // one that can't turn sharply enough would circle for ever
 }
@@ -84,6 +84,9 @@ void GE_ProjectileRocket::fields(Fields& f) {
 void GE_ProjectileRocket::launch(const Launch& start) {
     HomingProjectile::launch(start);
     _moveSpeedCurrent = _moveSpeedTarget * 0.25f;
+    wanderGoal = currentWander = {};
+    sinceWanderGoal = 0.0f;
+    aimHeight = 5.0f;
 }
 
 void GE_ProjectileRocket::wander() {
@@ -98,7 +101,7 @@ void GE_ProjectileRocket::wander() {
 
 void GE_ProjectileRocket::onStep() {
     HomingProjectile::onStep();
-    if (!isAlive()) return;
+    if (!isAwake()) return;
     if (_targetUnit) {
         _targetPosition = _targetUnit->hitPosition();
         wander();
@@ -147,7 +150,7 @@ void GE_ProjectileStyxRocket::sendHeadsHome() {
     for (int head = 0; head < heads; ++head) {
         const Ref<GE_BaseUnit> enemy = enemies[static_cast<size_t>(Random::below(static_cast<int>(enemies.size())))];
         if (!enemy || enemy == _targetUnit) continue;
-        auto* rocket = parentSystem()->createTypedObjectFromPrefab<GE_BaseProjectile>(*spawnedRocket);
+        auto* rocket = parentSystem()->reuseObjectFromPrefab<GE_BaseProjectile>(*spawnedRocket);
         if (!rocket) return;
         rocket->launch({.position = object().position(),
                         .rotation = fromEuler({0.0f, Random::between(0.0f, 360.0f), 0.0f}),
@@ -183,7 +186,7 @@ void GE_AirToGroundRocket::destruct() {
 
 void GE_AirToGroundRocket::onStep() {
     HomingProjectile::onStep();
-    if (!isAlive() || RVTime::deltaTime == 0.0f) return;
+    if (!isAwake() || RVTime::deltaTime == 0.0f) return;
     if (!flyTo(_targetPosition + Vec3(0.0f, 5.0f, 0.0f), heavySteering)) return;
     impact();
     destruct();
@@ -204,8 +207,13 @@ void GE_LongRangeMissile::fields(Fields& f) {
     f("fadeBy", fadeBy);
 }
 
-void GE_LongRangeMissile::init() {
-    HomingProjectile::init();
+void GE_LongRangeMissile::launch(const Launch& start) {
+    HomingProjectile::launch(start);
+    _moveSpeedCurrent = 2000.0f;
+    createMarker();
+}
+
+void GE_LongRangeMissile::createMarker() {
     RVUIScreenBase* screen = BattleHud::instance().screen();
     if (!screen) return;
     marker = screen->createObjectFromPrefab(BruntkeepAssets::instance()->mapHUD_enemySeekerMarker);
@@ -215,11 +223,6 @@ void GE_LongRangeMissile::init() {
         if (const auto& colors = picture->mesh->colors(); !colors.empty()) markerColor = colors.front();
 }
 
-void GE_LongRangeMissile::launch(const Launch& start) {
-    HomingProjectile::launch(start);
-    _moveSpeedCurrent = 2000.0f;
-}
-
 void GE_LongRangeMissile::destruct() {
     if (marker) marker->destruct();
     HomingProjectile::destruct();
@@ -227,7 +230,7 @@ void GE_LongRangeMissile::destruct() {
 
 void GE_LongRangeMissile::onStep() {
     HomingProjectile::onStep();
-    if (!isAlive()) return;
+    if (!isAwake()) return;
     if (_targetUnit) _targetPosition = _targetUnit->hitPosition();
     stepMarker();
     if (RVTime::deltaTime == 0.0f) return;

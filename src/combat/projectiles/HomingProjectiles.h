@@ -47,7 +47,7 @@ private:
 
     Vec3 wanderGoal, currentWander;
     float sinceWanderGoal = 0.0f;  // seconds
-    float aimHeight = 5.0f;        // over its target
+    float aimHeight = 0.0f;        // over its target
 };
 
 // Before it goes off, parts of it leave for other enemies.
@@ -84,7 +84,6 @@ private:
 // Comes from very high above, while a marker on the screen shows whom it seeks.
 class GE_LongRangeMissile : public HomingProjectile {
 public:
-    void init() override;
     void launch(const Launch& start) override;
     void destruct() override;
     void onStep() override;
@@ -96,6 +95,7 @@ protected:
     void impact() override;
 
 private:
+    void createMarker();
     void stepMarker();
     void drawTrail() const;
 

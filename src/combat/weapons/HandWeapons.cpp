@@ -114,7 +114,7 @@ void GE_DirectForceGrenadeLauncher::dischargeRound(GE_BaseUnit* target) {
     const Template* prefab =
         projectileList.empty() ? projectilePrefab : RVTools::getRandomElementFromList(projectileList);
     if (!target || !prefab) return;
-    auto* grenade = parentSystem()->createTypedObjectFromPrefab<GE_Grenade>(*prefab);
+    auto* grenade = parentSystem()->reuseObjectFromPrefab<GE_Grenade>(*prefab);
     if (!grenade) return;
     grenade->launchDirect(
         {.position = _barrelExitPosition, .target = target, .owner = WeaponOwner(), .lead = weaponLead},

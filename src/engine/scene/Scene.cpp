@@ -1,8 +1,6 @@
 #include "engine/scene/Scene.h"
 
-#include <algorithm>
 #include <fmt/format.h>
-#include <iterator>
 #include <memory>
 #include <optional>
 
@@ -15,6 +13,8 @@ namespace {
 struct State {
     std::vector<SceneObject*> deadObjects;
     std::vector<Component*> deadComponents;
+    std::vector<std::unique_ptr<SceneObject>> takenObjects;  // out of the tree, to be freed; kept for their memory
+    std::vector<std::unique_ptr<Component>> takenComponents;
     std::vector<std::function<void(int)>> listeners;
     std::optional<int> pending;
     int active = -1;
@@ -80,21 +80,19 @@ void Scene::removeDead() {
         StepList::instance().settle();
 
         // Out of the tree before it goes; what lies below another dead object goes with that one.
-        std::vector<std::unique_ptr<SceneObject>> objects;
-        std::vector<std::unique_ptr<Component>> components;
         const auto isDead = [](const auto& own) { return !own->isAlive(); };
         for (const SceneObject* object : now.deadObjects) {
             if (!object->above || !object->above->isAlive()) continue;
-            for (std::unique_ptr<SceneObject>& sibling : takeOut(object->above->below, isDead)) {
-                sibling->above = nullptr;
-                objects.push_back(std::move(sibling));
-            }
+            size_t taken = now.takenObjects.size();
+            takeOut(object->above->below, isDead, now.takenObjects);
+            for (; taken < now.takenObjects.size(); ++taken) now.takenObjects[taken]->above = nullptr;
         }
         for (const Component* component : now.deadComponents)
-            if (component->owner->isAlive())
-                std::ranges::move(takeOut(component->owner->components, isDead), std::back_inserter(components));
+            if (component->owner->isAlive()) takeOut(component->owner->components, isDead, now.takenComponents);
         now.deadObjects.clear();
         now.deadComponents.clear();
+        now.takenObjects.clear();
+        now.takenComponents.clear();
     }
 }
 

@@ -172,6 +172,8 @@ void RVCoreSystem::destructObjects() {
     // Pooled ones go home first, or whoever carries them would take them along.
     for (RVBaseObject* drawn : all())
         if (drawn->isMemberOfObjectPool()) drawn->destruct();
+    for (auto& [name, pool] : reusedSprites) pool.clearPool();
+    for (auto& [prefab, pool] : reusedObjects) pool.clearPool();
     for (RVBaseObject* drawn : all())
         if (drawn->isAlive() && !belongsToPool(drawn->object())) drawn->destruct();
 }

@@ -16,6 +16,7 @@
 #include "engine/scene/Template.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVBaseObject.h"
+#include "framework/sprites/RVObjectPool.h"
 
 class RVFontCharacterSprite;
 class RVSubSystem;
@@ -50,6 +51,13 @@ public:
     RVBaseObject* createRTTSprite(std::shared_ptr<Texture> target, std::string_view shader);
     RVFontCharacterSprite* createFontCharacterFromKeycode(int keyCode, std::string_view font,
                                                           SceneObject* parent = nullptr);  // none: the root
+
+    // For what comes and goes all the time: one that has ended serves again, after refresh().
+    template <class Kind>
+    Kind* reuseCustomSprite(std::string_view name);  // always the same kind for a name
+    template <class Kind>
+    Kind* reuseObjectFromPrefab(const Template& prefab);
+
     void destructObjects();                              // every drawn object below, hidden ones as well
     void eRemoveTransitionBlackFade(SceneObject& fade);  // after a second of game time
 
@@ -88,6 +96,12 @@ private:
     bool routeTouch(const Touch& touch);
     bool routePinch();
     bool routePointer();
+
+    template <class Kind, class Make>
+    Kind* reuse(RVObjectPool& pool, const Make& makeOne);
+
+    std::map<std::string, RVObjectPool, std::less<>> reusedSprites;
+    std::map<const Template*, RVObjectPool> reusedObjects;
 
     bool _currentInterectionIsDrag = false;
     float _dragAmount = 0.0f;
@@ -136,4 +150,27 @@ Kind* RVCoreSystem::createTypedObjectFromPrefab(const Template& prefab) {
     object->takeSizeFromPicture();
     finishObject(*object);
     return object;
+}
+
+template <class Kind>
+Kind* RVCoreSystem::reuseCustomSprite(std::string_view name) {
+    auto known = reusedSprites.find(name);
+    if (known == reusedSprites.end()) known = reusedSprites.try_emplace(std::string(name)).first;
+    return reuse<Kind>(known->second, [&] { return createCustomSprite<Kind>(name); });
+}
+
+template <class Kind>
+Kind* RVCoreSystem::reuseObjectFromPrefab(const Template& prefab) {
+    return reuse<Kind>(reusedObjects[&prefab], [&] { return createTypedObjectFromPrefab<Kind>(prefab); });
+}
+
+template <class Kind, class Make>
+Kind* RVCoreSystem::reuse(RVObjectPool& pool, const Make& makeOne) {
+    if (pool.numAvailable() == 0) {
+        Kind* made = makeOne();
+        if (!made) return nullptr;
+        pool.container()->setParent(&object());
+        pool.addObjectToPool(*made);
+    }
+    return pool.getAvailableObject<Kind>();
 }
