@@ -1,6 +1,7 @@
 // The fullest battle there is: enemies of all kinds come, twelve large towers and three heroes shoot at them, smoke and
 // debris fly, and the screen lies over it. Frames are measured up to the calls to the graphics device.
 #include <algorithm>
+#include <array>
 #include <benchmark/benchmark.h>
 #include <ctime>
 #include <malloc.h>
@@ -147,25 +148,27 @@ double microseconds(const auto& work) {  // of processor time
     return 1e6 * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
 }
 
-// The frames in which a kind of enemy comes that nobody has seen in this battle, beside the others.
+// The frames in which a kind of enemy comes that nobody has seen in this battle, beside those that follow: how many
+// times as long they take.
 void newKind(benchmark::State& state) {
     FullestBattle battle({.towers = 12, .blasts = 12});
     for (int index = 0; index < untilItIsFull; ++index) battle.runFrame();
-    std::vector<double> others;
-    double slowest = 0.0;
+    std::vector<double> ratios;
     for (auto _ : state) {
         for (const Template* kind : ordinaryEnemies()) {
-            slowest = std::max(slowest, microseconds([&] {
-                                   battle.send(*kind);
-                                   battle.runFrame();
-                               }));
-            for (int index = 0; index < 9; ++index) others.push_back(microseconds([&] { battle.runFrame(); }));
+            const double first = microseconds([&] {
+                battle.send(*kind);
+                battle.runFrame();
+            });
+            std::array<double, 9> next{};
+            for (double& each : next) each = microseconds([&] { battle.runFrame(); });
+            std::ranges::sort(next);
+            ratios.push_back(first / next[next.size() / 2]);
         }
     }
-    std::ranges::sort(others);
-    state.counters["slowest"] = slowest;
-    state.counters["others"] = others[others.size() / 2];
-    state.counters["slowest other"] = others.back();
+    std::ranges::sort(ratios);
+    state.counters["usual"] = ratios[ratios.size() / 2];
+    state.counters["worst"] = ratios.back();
 }
 BENCHMARK(newKind)->Iterations(1);
 

@@ -7,6 +7,7 @@
 namespace {
 
 struct Flight {
+    const GE_BaseProjectile* shot;
     std::vector<Vec3> way;
     float damage = 0.0f;
 };
@@ -16,7 +17,7 @@ Flight fly(ShootingRange& range, const Template& kind) {
     Random::seed(3);
     auto& shot = *range.map().reuseObjectFromPrefab<GE_BaseProjectile>(kind);
     shot.launch({.position = range.site->object().position() + Vec3(0.0f, 60.0f, 0.0f), .target = &victim});
-    Flight flight;
+    Flight flight{.shot = &shot};
     for (int frame = 0; frame < 600 && shot.isAwake(); ++frame) {
         flight.way.push_back(shot.object().position());
         shot.dmgPhysical += 1.0f;  // as Styx and others change theirs
@@ -38,6 +39,7 @@ TEST(Projectiles, FlyAgainAsTheyDidFirst) {
         SCOPED_TRACE(name);
         const Template& kind = Template::named(std::string("templates/projectiles/") + name);
         const Flight first = fly(range, kind), second = fly(range, kind);
+        EXPECT_EQ(first.shot, second.shot);
         ASSERT_EQ(first.way.size(), second.way.size());
         for (size_t frame = 0; frame < first.way.size(); ++frame)
             ASSERT_LT(glm::distance(first.way[frame], second.way[frame]), 0.1f) << "in frame " << frame;
