@@ -172,8 +172,15 @@ void RVCoreSystem::destructObjects() {
     // Pooled ones go home first, or whoever carries them would take them along.
     for (RVBaseObject* drawn : all())
         if (drawn->isMemberOfObjectPool()) drawn->destruct();
-    for (auto& [name, pool] : reusedSprites) pool.clearPool();
-    for (auto& [prefab, pool] : reusedObjects) pool.clearPool();
+    const auto clear = [](auto& pools) {
+        for (auto& [made, pool] : pools) {
+            pool.clearPool();
+            if (pool.container()) pool.container()->destroy();
+        }
+        pools.clear();
+    };
+    clear(reusedSprites);
+    clear(reusedObjects);
     for (RVBaseObject* drawn : all())
         if (drawn->isAlive() && !belongsToPool(drawn->object())) drawn->destruct();
 }
