@@ -1,6 +1,10 @@
 #include "Match.h"
 
+#include <algorithm>
+#include <array>
 #include <ctime>
+#include <map>
+#include <stdexcept>
 
 #include "Career.h"
 #include "battle/core/GE_RevuRizaHQ.h"
@@ -11,6 +15,7 @@
 #include "engine/frame/Engine.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
+#include "engine/resources/Resources.h"
 #include "engine/scene/Scene.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
@@ -37,9 +42,28 @@ int missionsBeforeEndless(int number) {
     return LevelList::getEndlessLevels()[static_cast<size_t>(number)].starsToUnlock / 3;
 }
 
+bool hasMap(const std::string& map) {
+    return std::ranges::any_of(std::array{"Levels/steamCrust/", "Levels/horror/"},
+                               [&](const char* world) { return !Resources::find(world + map, {".xml"}).empty(); });
+}
+
 double processorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 
 }  // namespace
+
+std::vector<MatchOrder> playableMissions() {
+    Resources::setFolder(CONTENT_DIR);
+    const std::optional<XmlElement> levels = Resources::xml("data/levels");
+    if (!levels) throw std::runtime_error("no list of levels");
+    std::vector<MatchOrder> missions;
+    std::map<std::string, int> places;  // by kind of mission
+    for (const XmlElement& level : levels->children) {
+        const std::string map(level.attribute("map", ""));
+        const int place = places[level.name]++;
+        if (hasMap(map)) missions.push_back({.map = map, .isEndless = level.name == "endless", .levelNumber = place});
+    }
+    return missions;
+}
 
 MatchResult play(const MatchOrder& order) {
     MatchResult result;

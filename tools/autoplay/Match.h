@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "Player.h"
 
@@ -13,6 +14,9 @@ struct MatchOrder {
     PlayerKind player = PlayerKind::Careful;
     uint64_t seed = 1;
 };
+
+// All missions whose maps exist, in the order in which they are played.
+std::vector<MatchOrder> playableMissions();
 
 struct MatchResult {
     bool won = false;

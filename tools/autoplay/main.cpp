@@ -9,7 +9,6 @@
 #include <charconv>
 #include <cstdio>
 #include <fmt/format.h>
-#include <map>
 #include <stdexcept>
 #include <string>
 #include <sys/wait.h>
@@ -18,7 +17,6 @@
 #include <vector>
 
 #include "Match.h"
-#include "engine/resources/Resources.h"
 
 namespace {
 
@@ -54,26 +52,6 @@ Arguments readArguments(int count, char** words) {
     if (arguments.missions.empty())
         throw std::runtime_error("autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N]");
     return arguments;
-}
-
-bool hasMap(const std::string& map) {
-    return std::ranges::any_of(std::array{"Levels/steamCrust/", "Levels/horror/"},
-                               [&](const char* world) { return !Resources::find(world + map, {".xml"}).empty(); });
-}
-
-// All missions whose maps exist, in the order in which they are played.
-std::vector<MatchOrder> playableMissions() {
-    Resources::setFolder(CONTENT_DIR);
-    const std::optional<XmlElement> levels = Resources::xml("data/levels");
-    if (!levels) throw std::runtime_error("no list of levels");
-    std::vector<MatchOrder> missions;
-    std::map<std::string, int> places;  // by kind of mission
-    for (const XmlElement& level : levels->children) {
-        const std::string map(level.attribute("map", ""));
-        const int place = places[level.name]++;
-        if (hasMap(map)) missions.push_back({.map = map, .isEndless = level.name == "endless", .levelNumber = place});
-    }
-    return missions;
 }
 
 std::string nameOf(const MatchOrder& order) { return order.map + (order.isEndless ? "_endless" : "_normal"); }

@@ -1,6 +1,6 @@
 // What the campaign asks of its players, found out by playing it.
 #include <gtest/gtest.h>
-#include <span>
+#include <ranges>
 #include <vector>
 
 #include "autoplay/Match.h"
@@ -8,18 +8,11 @@
 
 namespace {
 
-// The missions whose maps exist, by their places in the campaign.
-const std::vector<MatchOrder> missions = {
-    {.map = "tutorial", .levelNumber = 0},
-    {.map = "secondContact", .levelNumber = 1},
-    {.map = "blundercliff", .levelNumber = 2},
-    {.map = "theWoods", .levelNumber = 3},
-    {.map = "surrounded", .levelNumber = 4},
-    {.map = "screwForest", .levelNumber = 5},
-    {.map = "rockpool", .levelNumber = 6},
-    {.map = "midBossAirfield", .levelNumber = 7},
-    {.map = "aDarkenedSleekTree", .levelNumber = 17},
-};
+std::vector<MatchOrder> campaign() {
+    std::vector<MatchOrder> missions = playableMissions();
+    std::erase_if(missions, [](const MatchOrder& mission) { return mission.isEndless; });
+    return missions;
+}
 
 MatchResult playAs(PlayerKind player, MatchOrder order) {
     resetFramework();
@@ -30,6 +23,7 @@ MatchResult playAs(PlayerKind player, MatchOrder order) {
 }
 
 TEST(Campaign, IsWonByCare) {
+    const std::vector<MatchOrder> missions = campaign();
     int perfect = 0;
     for (const MatchOrder& mission : missions) {
         const MatchResult result = playAs(PlayerKind::Careful, mission);
@@ -40,12 +34,12 @@ TEST(Campaign, IsWonByCare) {
 }
 
 TEST(Campaign, ForgivesBeginnersAtFirst) {
-    for (const MatchOrder& mission : std::span(missions).first(4))
+    for (const MatchOrder& mission : campaign() | std::views::take(4))
         EXPECT_TRUE(playAs(PlayerKind::Beginner, mission).won) << mission.map;
 }
 
 TEST(Campaign, IsLostByDoingNothingOnceTheTutorialIsOver) {
-    for (const MatchOrder& mission : std::span(missions).subspan(1))
+    for (const MatchOrder& mission : campaign() | std::views::drop(1))
         EXPECT_FALSE(playAs(PlayerKind::Idle, mission).won) << mission.map;
 }
 
