@@ -191,6 +191,15 @@ TEST_F(Controls, MayGoWhileTheyAreTouched) {
     EXPECT_THAT(heard, ElementsAre("down", "down", "click", "click"));
 }
 
+// A second finger could choose another mission while the briefing of the first one opened.
+TEST_F(Controls, DoNothingOnceTheirScreenIsLeft) {
+    addControl({0, 0, -5}, 40, 40);
+    touch(1, {0, 0}, Began);
+    stage.menus.openUIScreen("test");
+    touch(1, {0, 0}, Ended);
+    EXPECT_THAT(heard, ElementsAre("down"));
+}
+
 TEST_F(Controls, SoundOnlyWhenTheyAreClicked) {
     auto& sounds = SceneObject::create("sounds").add<RVSoundManager>();
     sounds.loadSoundsInFolder("Sound");

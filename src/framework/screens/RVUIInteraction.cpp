@@ -129,7 +129,11 @@ void RVUIScreenBase::SetObjectHoverInteraction(SceneObject& control, Color defau
 
 namespace {
 
-bool isVisible(const RVUIInteraction& interaction) { return interaction.parentObj && interaction.parentObj->visible(); }
+// What has been hidden means nothing any more, nor does a screen that another one is about to replace.
+bool isVisible(const RVUIInteraction& interaction) {
+    const RVBaseObject* control = interaction.parentObj.get();
+    return control && control->visible() && control->object().isAwake();
+}
 
 Vec2 middleOf(const RVUIInteraction& interaction) { return Vec2(interaction.area->cubeToWorld()->origin); }
 
