@@ -37,5 +37,5 @@ public:
 
     // Why signing in failed, for the player to read. Empty when there is nothing to tell, or it was told already.
     inline static std::string playServicesError;
-    static std::string takeLoginStatusError() { return std::exchange(playServicesError, {}); }
+    static std::string PollForLoginStatusError() { return std::exchange(playServicesError, {}); }
 };

@@ -29,7 +29,7 @@ void UI_Screen_MainMenu::closeScreen() {
 }
 
 void UI_Screen_MainMenu::onStep() {
-    const std::string error = TRV_ScoresAndAchievements::takeLoginStatusError();
+    const std::string error = TRV_ScoresAndAchievements::PollForLoginStatusError();
     if (!error.empty()) createConfirmationPopup({.header = "PLAY SERVICES", .message = error});
 }
 
