@@ -10,6 +10,7 @@
 class CmpTestingCloud : public Component {
 public:
     void TestLoad() { TRV_Cloud::Load(nullptr); }
+    void TestNewLoad() { TRV_Cloud::NewLoad(); }
     void TestSave() { TRV_Cloud::Save(); }
     void TestLogin() { TRV_ScoresAndAchievements::Initialize(); }
 

@@ -29,10 +29,16 @@ std::optional<std::string> TRV_Cloud::Convert<std::string>(const std::string& te
 std::string TRV_Cloud::toText(int value) { return std::to_string(value); }
 std::string TRV_Cloud::toText(float value) { return fmt::format("{}", value); }  // reads back as the same number
 std::string TRV_Cloud::toText(const std::string& value) {
+    std::string ascii = ConvertUTF8toASCII(value);
+    std::erase(ascii, splitCharacter);
+    return ascii;
+}
+
+std::string TRV_Cloud::ConvertUTF8toASCII(std::string_view text) {
     std::string ascii;
-    for (std::string_view rest = value; !rest.empty();) {
-        const int letter = takeCodePoint(rest);
-        if (letter != splitCharacter) ascii += letter < 128 ? static_cast<char>(letter) : '?';
+    while (!text.empty()) {
+        const int letter = takeCodePoint(text);
+        ascii += letter < 128 ? static_cast<char>(letter) : '?';
     }
     return ascii;
 }
@@ -43,6 +49,12 @@ void TRV_Cloud::setText(std::string_view id, std::string text) {
         toSend.push_back({std::string(id), std::move(text)});
     else
         item->val = std::move(text);
+}
+
+void TRV_Cloud::Initialize() {
+    if (std::exchange(hasInit, true)) return;
+    logInfo("## TRV_Cloud.data.Initialize()");
+    stopWaiting();
 }
 
 void TRV_Cloud::Load(std::function<void()> onComplete) {
@@ -71,8 +83,17 @@ void TRV_Cloud::authenticationFailedEvent(std::string_view reason) {
 
 void TRV_Cloud::finishLoading(std::vector<TRV_Cloud_Item> items) {
     loaded = std::move(items);
+    callWhoWaits();
+}
+
+void TRV_Cloud::callWhoWaits() {
     // Forgotten first: the call may load again.
     if (const auto call = std::exchange(OnLoadCompleteCall, nullptr)) call();
+}
+
+Routine TRV_Cloud::eDelayedLoadCall() {
+    co_await realSeconds(3.0f);
+    callWhoWaits();
 }
 
 const std::string* TRV_Cloud::findText(std::string_view id) {

@@ -11,6 +11,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/routines/Routine.h"
+
 struct TRV_Cloud_Item {
     std::string id;
     std::string val;
@@ -27,6 +29,7 @@ public:
     inline static std::function<bool(const std::string& packed)> upload;  // false: the cloud has not got it
     inline static std::function<void()> download;
     static bool IsAvailable() { return upload != nullptr; }
+    static void Initialize();  // once; whoever waited for a copy by then is forgotten
 
     // The next copy: without a cloud, nothing is kept. Texts lose what is not ASCII, and every "~".
     template <CloudValue Value>
@@ -39,6 +42,8 @@ public:
     // empty; without a cloud it never comes.
     static void Load(std::function<void()> onComplete);
     static void stopWaiting() { OnLoadCompleteCall = nullptr; }
+    static Routine eDelayedLoadCall();  // makes the call after three seconds, whatever is there by then
+    static void NewLoad() {}            // no platform of ours tells of new copies by itself
     static void loadCloudDataForKeySucceededEvent(std::string_view packed);
     static void loadCloudDataForKeyFailedEvent(std::string_view reason);
     static void loadSnapshotFailedEvent(std::string_view reason) { loadCloudDataForKeyFailedEvent(reason); }
@@ -63,6 +68,7 @@ public:
     static std::optional<Value> Convert(const std::string& text);
     static std::string Encode(const std::vector<TRV_Cloud_Item>& items);
     static std::vector<TRV_Cloud_Item> Decode(std::string_view packed);
+    static std::string ConvertUTF8toASCII(std::string_view text);  // with "?" for what cannot be said
 
 private:
     static std::string toText(bool value) { return value ? "True" : "False"; }
@@ -73,7 +79,9 @@ private:
     static const std::string* findText(std::string_view id);
 
     static void finishLoading(std::vector<TRV_Cloud_Item> items);
+    static void callWhoWaits();
 
     inline static std::vector<TRV_Cloud_Item> toSend, loaded;
     inline static std::function<void()> OnLoadCompleteCall;
+    inline static bool hasInit = false;
 };
