@@ -18,7 +18,6 @@
 namespace {
 
 constexpr std::string_view unknownIcon = "gHeroCellPortraitUnknown";
-constexpr float startRotation = -35.0f;  // degrees
 
 }  // namespace
 
@@ -38,7 +37,7 @@ void Encyclopedia::DisplayContentList(const XmlElement& list, std::string_view t
     const std::string_view content = list.attribute("content", ""), exceptions = list.attribute("exceptions", "");
     if (content.empty() && !exceptions.empty()) return logError("No content list for {}", exceptions);
     _currentContentList = valueNamed<ContentList>(content).value_or(ContentList::INVALID);
-    lastRotation = startRotation;
+    ResetLastRotation();
     beginList(title);
     switch (_currentContentList) {
         case ContentList::Heroes: ListHeroClasses(); break;

@@ -21,6 +21,7 @@ public:
     inline static bool unlockEverything = false;  // for the console; until the game ends
 
     void InitEncyclopedia(UI_Screen_BaseBruntkeepMenuScreen& screen);
+    void ResetLastRotation() { lastRotation = startRotation; }  // for the next model
 
     enum class ContentList {
         INVALID = -1,  // a menu
@@ -93,7 +94,8 @@ private:
     std::string chosenID;  // of the row whose entry is shown; empty for none
 
     Ref<GE_BaseUnit> _inspectedUnit;
-    float lastRotation = 0.0f;  // degrees; the next model stands as the last one was left
+    static constexpr float startRotation = -35.0f;  // degrees
+    float lastRotation = startRotation;             // the next model stands as the last one was left
 };
 
 constexpr auto enumNames(Encyclopedia::ContentList) {
