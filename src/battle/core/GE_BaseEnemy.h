@@ -77,6 +77,7 @@ public:
 protected:
     void StartDying();
     void payReward();
+    virtual void drawNewOffset();  // at each corner of its path
 
     objectiveMode _objectiveMode = objectiveMode::runPath;
     int _pathID = -1;
@@ -107,7 +108,6 @@ private:
     // steps of its death
     void split();
     void throwGibs(const GE_BaseUnit* killedBy);
-    void drawNewOffset();
 
     float hqMoveTimer = 0.0f;
     float radiansAroundHQ = 0.0f, directionAroundHQ = 1.0f;

@@ -17,11 +17,20 @@ void Bobbing::step(SceneObject* body) {
 
 // ---- GE_Hoverer
 
+// Those who come one after the other fly like the seeds of a sunflower: close together, and none before another.
+static Vec3 laneOf(size_t number) {
+    constexpr size_t flock = 12;
+    constexpr float goldenAngle = 2.4f, spacing = 50.0f;
+    const float distance = spacing * std::sqrt(static_cast<float>(number % flock));
+    const float angle = goldenAngle * static_cast<float>(number);
+    return Vec3(std::cos(angle), 0.0f, std::sin(angle)) * distance;
+}
+
 void GE_Hoverer::init() {
     GE_BaseEnemy::init();
     swayX = Random::uniform() * std::numbers::pi_v<float> * 2.0f;
     swayZ = Random::uniform() * std::numbers::pi_v<float> * 2.0f;
-    lane = Vec3(MathLib::rsplit(), 0.0f, MathLib::rsplit()) * 170.0f;
+    lane = laneOf(GE_SubSys_UnitManager::instance()->getEnemies().size());
     _healthBarOffset = {0.0f, 140.0f, -90.0f};
 }
 

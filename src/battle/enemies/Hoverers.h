@@ -18,6 +18,8 @@ public:
     void onStep() override;
 
 protected:
+    void drawNewOffset() override {}  // it keeps to its lane
+
     Ref<SceneObject> hoveringBody;
 
 private:
