@@ -13,7 +13,8 @@ using testing::IsEmpty;
 // Everything in the scene by its path, with its components.
 using Inventory = std::map<std::string, int>;
 void count(const SceneObject& object, const std::string& above, Inventory& found) {
-    if (object.name().starts_with("fontCharacter_")) return;  // the bulletin says something new each time
+    // The bulletin says something new each time, in as many lines as it takes.
+    if (object.name().starts_with("fontCharacter_") || object.name().starts_with("customObj_Line")) return;
     const std::string path = above + "/" + object.name();
     found[path] += 1 + static_cast<int>(object.getAll<Component>().size());
     for (const SceneObject* child : object.children()) count(*child, path, found);
