@@ -105,6 +105,7 @@ Engine::~Engine() {
     AnimationController::forgetAll();
     EmitterKind::forgetAll();
     ModelReader::forgetPaints();
+    Resources::keepAll(false);
     Audio::close();
     Renderer::stop();
     Window::close();

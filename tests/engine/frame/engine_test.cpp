@@ -6,6 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "engine/platform/Device.h"
+#include "engine/resources/Resources.h"
 #include "engine/routines/Later.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
@@ -74,6 +75,16 @@ TEST(Engine, EachStartsFromNothing) {
         numbers.push_back(Random::uniform());
     }
     EXPECT_EQ(numbers[0], numbers[1]);
+}
+
+TEST(Engine, EndsInTheMiddleOfALevelWithoutWhatWasKeptForIt) {
+    const auto crab = std::make_shared<int>();
+    {
+        const Engine engine({});
+        Resources::keepAll(true);
+        Resources::keep(crab);
+    }
+    EXPECT_EQ(crab.use_count(), 1);
 }
 
 TEST(Engine, KeepsPreferencesWhenTheFocusGoesAndWhenItEnds) {
