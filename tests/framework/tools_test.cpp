@@ -4,12 +4,12 @@
 #include "engine/frame/Engine.h"
 #include "engine/math/Random.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/scene/RangedFloat.h"
 #include "framework/ResetFramework.h"
 #include "framework/sprites/RVBaseObject.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVDeviceData.h"
 #include "framework/tools/RVTools.h"
-#include "framework/tools/RangedFloat.h"
 
 namespace {
 

@@ -41,18 +41,6 @@ Kinds readAll() {
 
 }  // namespace
 
-std::string_view readField(const FieldText& given, Range& value) {
-    Vec2 both;
-    if (readField(given, both).empty()) {
-        value = {both.x, both.y};
-    } else if (const std::optional<float> number = parseFloat(given.text)) {
-        value = {*number, *number};
-    } else {
-        return "a number, or the lowest and the highest";
-    }
-    return {};
-}
-
 void EmitterKind::fields(Fields& f) {
     f("name", name);
     f("material", material);

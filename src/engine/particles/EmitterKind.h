@@ -9,15 +9,10 @@
 #include <vector>
 
 #include "engine/math/Math.h"
+#include "engine/scene/RangedFloat.h"
 
 class Fields;
 class Material;
-struct FieldText;
-
-struct Range {  // "3" or "3 5": anything between
-    float low = 0.0f, high = 0.0f;
-};
-std::string_view readField(const FieldText& given, Range& value);
 
 struct EmitterKind {
     std::string name, material;
@@ -29,17 +24,17 @@ struct EmitterKind {
     float radius = 0.0f;   // of the ball in which they begin
 
     // flight: they leave upwards, turned by up to `spread` degrees
-    Range speed{50.0f, 50.0f};
+    RangedFloat speed{50.0f, 50.0f};
     float spread = 30.0f;
     float gravity = 0.0f;  // downwards, in units a second squared
     float drag = 0.0f;     // share of the speed lost in a second
     bool follows = false;  // they move with their object
 
     // looks; lists run over a particle's life in equal steps
-    Range life{1.0f, 1.0f};  // in seconds
-    Range size{10.0f, 10.0f};
-    Range angle;           // at first, in degrees
-    Range spin;            // degrees a second
+    RangedFloat life{1.0f, 1.0f};  // in seconds
+    RangedFloat size{10.0f, 10.0f};
+    RangedFloat angle;     // at first, in degrees
+    RangedFloat spin;      // degrees a second
     bool flat = false;     // they lie on the ground
     float stretch = 0.0f;  // so many seconds of its way are seen as one streak
     std::vector<float> sizes{1.0f};

@@ -21,11 +21,11 @@ float chance() {
     state ^= state << 5;
     return static_cast<float>(state >> 8) / static_cast<float>(1u << 24);
 }
-float within(Range range) { return std::lerp(range.low, range.high, chance()); }
+float within(RangedFloat range) { return std::lerp(range.m_min, range.m_max, chance()); }
 
 // Within the range's proportions, but with another highest value.
-float within(Range range, float highest) {
-    return highest > 0.0f && range.high > 0.0f ? within(range) * highest / range.high : within(range);
+float within(RangedFloat range, float highest) {
+    return highest > 0.0f && range.m_max > 0.0f ? within(range) * highest / range.m_max : within(range);
 }
 
 Vec3 anyDirection(float spreadDegrees) {
