@@ -1,7 +1,6 @@
 #include "engine/audio/AudioSource.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <utility>
 
@@ -18,8 +17,6 @@ constexpr float lowestPitch = 0.01f;
 std::vector<AudioSource*> busySources;
 
 }  // namespace
-
-auto enumNames(Rolloff) { return std::array<std::string_view, 2>{"Logarithmic", "Linear"}; }
 
 void AudioSource::fields(Fields& f) {
     f("clip", held.clip);
@@ -173,7 +170,8 @@ AudioSource::Way AudioSource::wayToListener(float seconds) {
 
 void AudioSource::sound(Playback& playback, float loudness, bool loops, const Way& way) const {
     if (playback.delay > 0.0) return;
-    const Speakers::Tone tone{.volume = muted ? 0.0f : std::max(loudness * way.volume, 0.0f),
+    const float share = muted ? 0.0f : group ? group->volume : 1.0f;
+    const Speakers::Tone tone{.volume = std::max(loudness * way.volume * share, 0.0f),
                               .pitch = std::max(pitch, lowestPitch) * way.pitch,
                               .pan = std::clamp(way.pan, -1.0f, 1.0f),
                               .looping = loops};

@@ -4,8 +4,10 @@
 // without a sound device, however fast the machine is. Sound goes on while the game is paused.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/audio/Audio.h"
@@ -14,6 +16,12 @@
 #include "engine/scene/Component.h"
 
 enum class Rolloff { Logarithmic, Linear };
+constexpr std::array<std::string_view, 2> enumNames(Rolloff) { return {"Logarithmic", "Linear"}; }
+
+// Sources that are turned up and down together.
+struct AudioGroup {
+    float volume = 1.0f;
+};
 
 class AudioSource : public Component {
 public:
@@ -24,6 +32,7 @@ public:
     bool muted = false;
     bool looping = false;
     int priority = 128;  // when too much plays at once, high numbers fall silent first
+    std::shared_ptr<const AudioGroup> group;
 
     // how it sounds from afar
     float spatialBlend = 0.0f;   // 0: the same everywhere; 1: from where its object is

@@ -64,6 +64,9 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
     tooFar.spatialBlend = 1.0f;
     tooFar.object().setPosition({150.0f, 0.0f, 0.0f});
     play(1200).muted = true;
+    AudioSource& inQuietGroup = play(200);
+    inQuietGroup.pan = -1.0f;
+    inQuietGroup.group = std::make_shared<AudioGroup>(AudioGroup{.volume = 0.5f});
     AudioSource& unloaded = play(1400);
     unloaded.looping = true;
     unloaded.clip()->unloadData();
@@ -107,6 +110,7 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
     EXPECT_NEAR(tone(600).right / tone(400).left, 1.0, 0.05);
     EXPECT_NEAR(tone(800).left / tone(400).left, 0.5, 0.05);
     EXPECT_LT(tone(800).right, 0.1 * tone(800).left);
+    EXPECT_NEAR(tone(200).left / tone(400).left, 0.5, 0.05);
     for (const double silent : {1000.0, 1200.0, 1400.0, 1600.0})
         EXPECT_LT(tone(silent).left + tone(silent).right, 0.05 * tone(400).left) << silent;
 }
