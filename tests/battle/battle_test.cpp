@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "gamedata/kinds/EnemyKinds.h"
+
 TEST(BattleOnTheBeach, GatlingsShootWhatComesAndItPays) {
     Battle battle;
     battle.begin("secondContact", 1);
@@ -42,6 +44,32 @@ TEST(BattleOnTheBeach, LeavesNothingBehind) {
         leftovers.push_back(Scene::root().getAllBelow<RVBaseObject>(Search::InactiveToo).size());
     }
     EXPECT_EQ(leftovers[1], leftovers[2]);
+}
+
+TEST(BattleOnTheBeach, StandsStillWhileItIsPaused) {
+    Battle battle;
+    battle.begin("secondContact", 1);
+    battle.runSeconds(20.0f);
+    const auto units = [&] { return UnitSnapshot(battle.units().getHeroes(), battle.units().getEnemies()); };
+    for (const EnemyKind& kind : enemyKinds())
+        if (const Template* enemy = BruntkeepAssets::instance()->getEnemyTransformByLookup(kind.name))
+            battle.units().spawnEnemyFromPrefab(*enemy, 0);
+    for (const Ref<GE_BaseUnit>& unit : units()) unit->setCurrentHealth(unit->healthBase * 0.5f);
+    battle.runSeconds(1.5f);
+    GE_Main::instance()->pauseGame();
+    battle.run(1);
+
+    const auto state = [&] {
+        std::vector<std::tuple<std::string, float, float, float, float>> all;
+        for (const Ref<GE_BaseUnit>& unit : units())
+            all.emplace_back(unit->object().name(), unit->getHealth(), unit->x(), unit->y(), unit->z());
+        return all;
+    };
+    const auto before = state();
+    battle.runSeconds(5.0f);
+    const auto after = state();
+    ASSERT_EQ(before.size(), after.size());
+    for (size_t index = 0; index < before.size(); ++index) EXPECT_EQ(before[index], after[index]);
 }
 
 // From their first thought to their last charge, wounded and among enemies; each order costs a search for a path.

@@ -6,6 +6,7 @@
 #include "engine/math/Random.h"
 #include "framework/sprites/RVDynamicMesh.h"
 #include "framework/tools/MathLib.h"
+#include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void GE_SubSys_FXManager::createLineMeshes() {
@@ -20,7 +21,7 @@ void GE_SubSys_FXManager::createLineMeshes() {
 // The line lies flat; with soft edges, its colours stand along the middle and vanish to both sides.
 void GE_SubSys_FXManager::addGradientGeometryLine(Vec3 from, Vec3 to, const GeometryLine& look) {
     const Ref<RVBaseObject>& holder = lineMeshes[static_cast<size_t>(look.blend)];
-    if (!holder) return;
+    if (!holder || RVTime::deltaTime == 0.0f) return;  // in a pause nothing fades, and lines would pile up
     RVDynamicMesh& mesh = *holder->getDynamicMeshObj();
     const Vec3 side = MathLib::radiansToXZVector3(MathLib::getXZVec3DiffRadians(from, to) + MathLib::R90, look.width);
     const auto add = [&](std::array<Vec3, 3> corners, std::array<Color, 3> colors) {

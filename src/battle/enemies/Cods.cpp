@@ -43,7 +43,7 @@ void GE_DeathCod::onStep() {
     if (!isAlive()) return;
     if (propellor)
         propellor->setLocalRotation(propellor->localRotation() * fromEuler({0.0f, 0.0f, RVTime::deltaTime * 900.0f}));
-    if (isInUI) return;
+    if (isInUI || RVTime::deltaTime == 0.0f) return;
     wigglePhase += (stroke * 0.5f + 0.1f) * RVTime::deltaP * _moveSpeedMultiplyer * swimModifier;
     if (_aggressionTarget)
         chase();
@@ -124,7 +124,7 @@ void GE_EnemySC_FishTank::fields(Fields& f) {
 }
 
 void GE_EnemySC_FishTank::onStep() {
-    if (!isDead() && _wpn) {
+    if (!isDead() && _wpn && RVTime::deltaTime > 0.0f) {
         if (!isInUI) careForCods();
         rollTreads();
     }

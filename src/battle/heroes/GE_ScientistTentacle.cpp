@@ -2,6 +2,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
+#include "framework/tools/RVTime.h"
 
 void GE_ScientistTentacle::fields(Fields& f) {
     GE_BaseSupportVehicle::fields(f);
@@ -26,5 +27,5 @@ bool GE_ScientistTentacle::canAttack() {
 void GE_ScientistTentacle::onStep() {
     GE_BaseSupportVehicle::onStep();
     const float growth = object().localScale().y / 0.115f;
-    arm.pose(1.0f, growth, 1.0f);
+    arm.pose(RVTime::deltaP, growth, 1.0f);
 }

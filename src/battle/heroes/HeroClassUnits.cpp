@@ -194,7 +194,7 @@ void GE_Hero_Rocketeer::resolvePathToLocation(Vec3 location) {
 
 void GE_Hero_Rocketeer::onStep() {
     GE_BaseHero::onStep();
-    if (!isInUI) fly();
+    if (!isInUI && RVTime::deltaTime > 0.0f) fly();
 }
 
 void GE_Hero_Rocketeer::fly() {
@@ -305,7 +305,7 @@ void GE_Hero_Scientist::badPotionTransform(float seconds) {
 }
 
 void GE_Hero_Scientist::onStep() {
-    if (isTransforming) transform();
+    if (isTransforming && RVTime::deltaTime > 0.0f) transform();
     GE_BaseHero::onStep();
 }
 

@@ -199,6 +199,7 @@ void GE_DynamicForce_BlastWave::setWaveType(ENUM_WaveType kind) {
 void GE_DynamicForce_BlastWave::onStep() {
     constexpr float growth = 18.0f;  // units a frame
     RVBaseObject::onStep();
+    if (RVTime::deltaTime == 0.0f) return;
     _blastRadiusCurrent += growth * RVTime::deltaP;
     reachUnits();
     showRings();
