@@ -156,6 +156,20 @@ TEST(ActiveAbilities, ADefenderDroneTurnsOnWhoeverHitsItsAlly) {
     EXPECT_EQ(ShootingRange::damageOf(bystander), 0.0f);
 }
 
+TEST(ActiveAbilities, ACloneOutlivesItsHero) {
+    Drill drill(Kind::scientist, "clone");
+    drill.run(2);
+    drill.use({});
+    drill.run(2);
+    const auto heroes = Scene::root().getAllBelow<GE_BaseHero>();
+    const Ref<GE_BaseHero> clone = **std::ranges::find_if(heroes, &GE_BaseHero::isClone);
+    drill.user->killUnit(nullptr);
+    EXPECT_FALSE(clone->isDead());
+    clone->dealDamage(1e9f, GE_BaseUnit::dmgType::fire, nullptr);
+    drill.run(2);
+    EXPECT_FALSE(clone);
+}
+
 // A tap beside everything costs nothing: it is said, and the card may be pressed again.
 TEST(ActiveAbilities, StayReadyWithoutATarget) {
     struct Listener : BattleHud {

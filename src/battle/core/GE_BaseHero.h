@@ -38,7 +38,7 @@ public:
     void onStep() override;
     void fields(Fields& f) override;
     GE_BaseHero* asHero() override { return this; }
-    bool isDead() const override;  // by his record; true without one
+    bool isDead() const override;  // by his record; true without one; a clone by itself
     ENUM_HeroClass heroClass() const;
 
     // ---- set-up, in this order (HeroSetUp.cpp)

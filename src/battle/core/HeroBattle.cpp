@@ -24,7 +24,8 @@
 #include "gamedata/player/AchievementManager.h"
 #include "platform/StoreServices.h"
 
-bool GE_BaseHero::isDead() const { return !datafile || datafile->IsDead(); }
+// A clone has his hero's record, but a life of its own.
+bool GE_BaseHero::isDead() const { return isClone ? _isDead : !datafile || datafile->IsDead(); }
 
 void GE_BaseHero::destruct() {
     if (repairSoundIsOn) std::erase(repairSound->loopAttachments, Ref<RVBaseObject>(this));
@@ -127,7 +128,7 @@ void GE_BaseHero::stepCardWarning() {
 void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
     if (!canDie || isDead()) return;
     GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
-    if (cloneOnDeath) units.createScientistCloneOf(*this, false, 1.0f);
+    if (cloneOnDeath && !isClone) units.createScientistCloneOf(*this, false, 1.0f);
     clearPath();
     if (units.getPreppedAbility() && units.getPreppedAbility()->heroUnit == this) units.clearPreppedAbility();
     triggerDeathSound();
