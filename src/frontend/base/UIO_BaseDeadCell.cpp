@@ -52,7 +52,7 @@ void UIO_BaseDeadCell::createHero(float bottom) {
 
     GE_BaseHero* hero = createHeroModel(*_frame, heroData);
     if (!hero) return;
-    poseHeroModel(*hero, {0.0f, bottom + 0.08f * height, -200.0f}, 0.85f * height);
+    poseHeroModel(*hero, {0.0f, bottom + 0.13f * height, -200.0f}, 0.78f * height);  // guns hang below his feet
     turnWithFinger(*area, hero->object());
 }
 
