@@ -94,13 +94,13 @@ void UIO_HeroGridCell::setColor(const Color& color) {
 void UIO_HeroGridCell::createFigures(const GE_BaseHero& hero) {
     RVBaseObject* strip = uiScreen()->createSpriteNamed("gBriefingStats");
     strip->object().setParent(&object());
-    const float width = _compactMode ? w() : w() - _portraitFrame->w();
-    const float height = _compactMode ? _portraitFrame->lBorderBottom() - _frame->lBorderBottom() : strip->h();
-    strip->object().setLocalScale({width / strip->w(), height / strip->h(), 1.0f});
-    strip->object().setLocalPosition(
-        {_frame->lBorderRight() - strip->w2(),
-         _compactMode ? _frame->lBorderBottom() + strip->h2() : _portraitFrame->lBorderBottom() + strip->h2(),
-         inFront});
+    constexpr float side = 2.0f, corner = 5.0f;  // of the frame's own lines, which stay in sight
+    const float right = _frame->lBorderRight() - side, bottom = _frame->lBorderBottom() + corner;
+    const float left = _compactMode ? _frame->lBorderLeft() + side : _portraitFrame->lBorderRight();
+    const float height = _compactMode ? _portraitFrame->lBorderBottom() - bottom : strip->h();
+    strip->object().setLocalScale({(right - left) / strip->w(), height / strip->h(), 1.0f});
+    strip->object().setLocalPosition({(left + right) * 0.5f,
+                                      (_compactMode ? bottom : _portraitFrame->lBorderBottom()) + strip->h2(), inFront});
     RVMeshUtil::setMeshColorOnGameObject(strip->object(), Palette::gcol_btnBlue);
 
     const auto resistance = [](float multiplyer) { return fmt::format("{}%", resistancePercent(multiplyer)); };
