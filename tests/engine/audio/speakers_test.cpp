@@ -1,11 +1,6 @@
-// What really comes out of the speakers: the sound library writes it to a file instead.
-#include <algorithm>
-#include <chrono>
-#include <cstdlib>
 #include <gtest/gtest.h>
-#include <thread>
 
-#include "Recordings.h"
+#include "Microphone.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/ClipReader.h"
 #include "engine/log/Log.h"
@@ -14,35 +9,10 @@
 
 namespace {
 
-constexpr int rate = 44100;
-
-struct Ears {
-    double left = 0, right = 0;
-};
-
-// How loud a tone is, in a quarter of a second.
-Ears hear(const int16_t* samples, double frequency) {
-    const auto side = [&](int first) {
-        double real = 0, imaginary = 0;
-        for (int index = 0; index < rate / 4; ++index) {
-            const double angle = 2 * std::numbers::pi * frequency * index / rate;
-            real += samples[index * 2 + first] * std::cos(angle);
-            imaginary += samples[index * 2 + first] * std::sin(angle);
-        }
-        return std::hypot(real, imaginary) / (rate / 4);
-    };
-    return {side(0), side(1)};
-}
-
 // Everything sounds at once, each source with a tone of its own: so it doesn't matter how busy the machine is.
 TEST(Speakers, PlayWhatTheSourcesSay) {
     const Recordings recordings;
-    const std::filesystem::path mixed = recordings.folder / "mixed.wav", settings = recordings.folder / "settings";
-    std::ofstream(settings) << "channels=stereo\nfrequency=" << rate
-                            << "\nsample-type=int16\n[wave]\nfile=" << mixed.string() << '\n';
-    setenv("ALSOFT_CONF", settings.c_str(), 1);
-    setenv("ALSOFT_DRIVERS", "wave", 1);
-    Audio::open();
+    Microphone microphone(recordings);
 
     const auto play = [&](int frequency) -> AudioSource& {
         const std::string name = std::to_string(frequency);
@@ -84,26 +54,15 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
     Audio::step();
     EXPECT_TRUE(log.has("music.ogg can't be read any more"));
     log.clear();
-    const size_t enough = std::filesystem::file_size(mixed) + rate * 2 * sizeof(int16_t);  // one more second
-    for (int frame = 0; frame < 1000 && std::filesystem::file_size(mixed) < enough; ++frame) {
+    microphone.listen([] {
         Time::advance(0.01);
         Audio::step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
+    });
     EXPECT_TRUE(log.messages().empty());
     Scene::reset();
-    Audio::close();
     Time::reset();
 
-    ClipReader reader(mixed);
-    ASSERT_EQ(reader.channels(), 2);
-    std::vector<int16_t> samples(static_cast<size_t>(reader.sampleCount() * 2));
-    reader.read(samples);
-    const auto start = std::ranges::find_if(samples, [](int16_t sample) { return sample > 500; }) - samples.begin();
-    const size_t from = static_cast<size_t>(start) / 2 * 2 + rate / 10 * 2;  // after they have faded in
-    ASSERT_LT(from + rate / 2, samples.size());
-    const auto tone = [&](double frequency) { return hear(samples.data() + from, frequency); };
-
+    const auto tone = [&](double frequency) { return microphone.tone(frequency); };
     EXPECT_GT(tone(400).left, 500);
     EXPECT_LT(tone(400).right, 0.1 * tone(400).left);
     EXPECT_LT(tone(600).left, 0.1 * tone(600).right);
