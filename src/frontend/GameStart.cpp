@@ -1,5 +1,6 @@
 #include "frontend/GameStart.h"
 
+#include "audio/AudioClasses.h"
 #include "battle/BattleClasses.h"
 #include "combat/skills/ActiveAbilities.h"
 #include "combat/skills/PassiveSkills.h"
@@ -60,6 +61,7 @@ const std::vector<ScreenEntry> screens = {
 }  // namespace
 
 void connectGame() {
+    registerAudioClasses();
     registerFrameworkClasses();
     registerGameDataClasses();
     registerBattleClasses();
