@@ -4,11 +4,11 @@
 #include <filesystem>
 #include <string_view>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "engine/frame/Engine.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/Battle.h"
-#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "engine/render/Renderer.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "battle/Battle.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 
 class ShootingRange : public Battle {

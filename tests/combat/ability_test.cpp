@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "battle/field/BattleHud.h"
 #include "combat/ShootingRange.h"
 #include "combat/skills/ActiveAbilities.h"

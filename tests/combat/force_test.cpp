@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/core/GE_BaseSupportVehicle.h"
+#include "battle/core/units/GE_BaseSupportVehicle.h"
 #include "combat/ShootingRange.h"
 #include "combat/forces/GE_DynamicForce_BlastWave.h"
 #include "combat/forces/GE_DynamicForce_SatCannon.h"

@@ -1,7 +1,7 @@
 #include <cstdlib>
 #include <gtest/gtest.h>
 
-#include "battle/core/GE_LandMine.h"
+#include "battle/core/weapons/GE_LandMine.h"
 #include "combat/ShootingRange.h"
 #include "combat/skills/PassiveSkills.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/core/GE_BaseProjectile.h"
+#include "battle/core/weapons/GE_BaseProjectile.h"
 #include "combat/ShootingRange.h"
 #include "engine/math/Random.h"
 

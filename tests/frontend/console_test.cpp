@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/map/GE_GameMap.h"
 #include "engine/log/Log.h"
 #include "framework/screens/UIO_SlicedPanel.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Device.h"
 #include "framework/tools/RVTools.h"

@@ -2,7 +2,7 @@
 
 #include "framework/tools/Palette.h"
 #include "frontend/PlayedGame.h"
-#include "frontend/base/UIO_VerticalItemList.h"
+#include "frontend/widgets/UIO_VerticalItemList.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/platform/Window.h"
 #include "framework/Stage.h"
 #include "frontend/PlayedGame.h"

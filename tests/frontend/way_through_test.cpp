@@ -1,4 +1,4 @@
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "frontend/MortalGame.h"
 #include "gamedata/GE_GameData.h"
 #include "hud/Lessons.h"

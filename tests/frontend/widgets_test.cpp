@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "frontend/PlayedGame.h"
-#include "frontend/base/UIO_CurrencyClip.h"
-#include "frontend/base/UIO_PrimaryStatFrame.h"
-#include "frontend/base/UIO_SkillTreeNode.h"
+#include "frontend/widgets/UIO_CurrencyClip.h"
+#include "frontend/widgets/UIO_PrimaryStatFrame.h"
+#include "frontend/widgets/UIO_SkillTreeNode.h"
 #include "gamedata/GE_GameData.h"
 
 using testing::ElementsAre;

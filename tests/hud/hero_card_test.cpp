@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "battle/core/GE_BaseActiveAbility.h"
-#include "frontend/base/HeroModel.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
+#include "frontend/widgets/HeroModel.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 #include "hud/HudBattle.h"
 #include "hud/widgets/UIO_ActiveAbilityCard.h"

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 #include <map>
 
-#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 #include "hud/HudBattle.h"
 

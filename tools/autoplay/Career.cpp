@@ -1,7 +1,7 @@
 #include "Career.h"
 
-#include "battle/core/GE_BaseArmour.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/heroes/GE_BaseArmour.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "frontend/levels/UI_Screen_MissionView.h"

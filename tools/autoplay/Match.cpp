@@ -7,9 +7,9 @@
 #include <stdexcept>
 
 #include "Career.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "engine/frame/Engine.h"

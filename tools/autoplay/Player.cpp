@@ -7,13 +7,13 @@
 #include <string>
 #include <vector>
 
-#include "battle/core/GE_BaseActiveAbility.h"
-#include "battle/core/GE_BaseEnemy.h"
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/GE_BaseEnemy.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/map/GE_GameMap.h"
 #include "battle/map/TowerOrders.h"
 #include "engine/input/Input.h"

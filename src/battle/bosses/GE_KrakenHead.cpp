@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "battle/bosses/GE_KrakenTentacle.h"
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleField.h"
 #include "engine/log/Log.h"
 #include "engine/scene/Fields.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 
 void Menace::init() {
     _healthBarScale = 2.0f;

@@ -1,7 +1,7 @@
 // A boss, or a part of one: it keeps to no path, and when it finds nobody to fight, it turns on the HQ.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 
 class Menace : public GE_BaseEnemy {
 public:

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "combat/status/UnitAffectors.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"

@@ -1,7 +1,7 @@
 // The cods, and the tank that looks after them.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 #include "engine/render/MeshRenderer.h"
 
 // Swims in strokes: a push, a wiggle that wears off, a glide.

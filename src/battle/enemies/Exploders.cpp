@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVTime.h"

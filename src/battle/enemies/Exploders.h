@@ -1,7 +1,7 @@
 // Enemies that never circle the HQ: they run at it and burst.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/enemies/LegWork.h"
 
 class GE_Exploder : public GE_BaseEnemy {

@@ -1,7 +1,7 @@
 // Stops now and then, takes aim, and spits out its eyes.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 
 class GE_FlyingSkull : public GE_BaseEnemy {
 public:

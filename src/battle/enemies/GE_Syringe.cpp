@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 #include "engine/scene/Fields.h"
 
 void GE_Syringe::fields(Fields& f) {

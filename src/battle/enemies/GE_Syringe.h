@@ -1,7 +1,7 @@
 // Heals other enemies, and harms everybody else.
 #pragma once
 
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 
 class GE_Syringe : public GE_BaseWeapon {
 public:

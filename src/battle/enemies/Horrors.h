@@ -1,7 +1,7 @@
 // What is left of the horror dimension and the robots: ordinary in battle, odd to look at.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 
 class GE_GenericHorrorUnit : public GE_BaseEnemy {};
 

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/MathLib.h"

@@ -1,7 +1,7 @@
 // Enemies that bob above the ground, and weave as they follow their path.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 
 // The body goes up and down below its unit.
 struct Bobbing {

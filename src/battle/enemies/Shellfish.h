@@ -1,7 +1,7 @@
 // Enemies with a shell, a gun, or both.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 #include "engine/animation/Animator.h"
 
 // Hops. Nothing much gets through its shell, but it has to open it to shoot at heroes.

@@ -1,6 +1,6 @@
 #include "battle/enemies/Throwers.h"
 
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleField.h"
 #include "combat/forces/GE_DynamicForce_ConstantField.h"
 #include "engine/scene/Fields.h"

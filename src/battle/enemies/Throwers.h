@@ -1,7 +1,7 @@
 // Enemies that throw: their weapon goes off in the middle of a swing, not when its magazine says so.
 #pragma once
 
-#include "battle/core/GE_BaseEnemy.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/enemies/LegWork.h"
 
 class GE_Thrower : public GE_BaseEnemy {

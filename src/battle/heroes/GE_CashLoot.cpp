@@ -1,6 +1,6 @@
 #include "battle/heroes/GE_CashLoot.h"
 
-#include "battle/core/GE_BaseHero.h"
+#include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "engine/physics/RigidBody.h"
 #include "framework/sounds/RVSoundManager.h"

@@ -1,7 +1,7 @@
 // One of the three arms that the scientist grows. Nobody can hurt it; it strikes whoever comes near.
 #pragma once
 
-#include "battle/core/GE_BaseSupportVehicle.h"
+#include "battle/core/units/GE_BaseSupportVehicle.h"
 #include "battle/effects/SwayingArm.h"
 
 class GE_ScientistTentacle : public GE_BaseSupportVehicle {

@@ -1,7 +1,7 @@
 // The seven hero classes, and what each can do that no other can.
 #pragma once
 
-#include "battle/core/GE_BaseHero.h"
+#include "battle/core/heroes/GE_BaseHero.h"
 
 // Loud and simple.
 class GE_Hero_Assault : public GE_BaseHero {

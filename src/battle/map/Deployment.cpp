@@ -2,13 +2,13 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "battle/core/GE_BaseActiveAbility.h"
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/GE_DelayedDeployment.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/towers/GE_DelayedDeployment.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/effects/MapMarkers.h"
 #include "battle/field/BattleHud.h"
 #include "battle/map/GE_GameMap.h"

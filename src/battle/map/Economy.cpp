@@ -1,11 +1,11 @@
 // Build money, the end of the match, and what the player earns by it.
 #include <algorithm>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/field/BattleHud.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "battle/core/UnitList.h"
+#include "battle/core/units/UnitList.h"
 #include "battle/field/BattleField.h"
 #include "battle/map/GroundPainter.h"
 #include "engine/render/Light.h"

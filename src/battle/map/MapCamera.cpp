@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_BaseUnit.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_BaseUnit.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "engine/input/Input.h"

@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/core/GE_BaseEnemy.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "framework/sounds/RVSoundManager.h"

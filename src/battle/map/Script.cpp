@@ -2,13 +2,13 @@
 #include <array>
 #include <string_view>
 
-#include "battle/core/GE_BaseActiveAbility.h"
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_DelayedDeployment.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/towers/GE_DelayedDeployment.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/effects/MapMarkers.h"
 #include "battle/field/BattleHud.h"
 #include "battle/map/GE_GameMap.h"

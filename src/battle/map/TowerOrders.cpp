@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseTower.h"
+#include "battle/core/towers/GE_BaseTower.h"
 #include "battle/map/GE_GameMap.h"
 #include "gamedata/kinds/TowerTable.h"
 #include "gamedata/player/AchievementManager.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_BaseSupportVehicle.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/GE_BaseSupportVehicle.h"
 #include "combat/status/UnitAffectors.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"

@@ -1,7 +1,7 @@
 // Towers' weapons that look after the player's own, or leave the fight to somebody else.
 #pragma once
 
-#include "battle/core/GE_BaseTurret.h"
+#include "battle/core/towers/GE_BaseTurret.h"
 
 class GE_BaseSupportVehicle;
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/MathLib.h"

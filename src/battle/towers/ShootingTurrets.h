@@ -2,7 +2,7 @@
 // GE_BaseTurrets.
 #pragma once
 
-#include "battle/core/GE_BaseTurret.h"
+#include "battle/core/towers/GE_BaseTurret.h"
 
 // Its tracers glow while something makes it stronger.
 class GE_TurretGatling : public GE_BaseTurret {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseProjectile.h"
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/weapons/GE_BaseProjectile.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
 #include "framework/screens/RVCoreSystem.h"

@@ -2,7 +2,7 @@
 // around, or circle whoever called them, and fly away when their time is up or he is gone.
 #pragma once
 
-#include "battle/core/GE_BaseSupportVehicle.h"
+#include "battle/core/units/GE_BaseSupportVehicle.h"
 
 class GE_Chopper : public GE_BaseSupportVehicle {
 public:

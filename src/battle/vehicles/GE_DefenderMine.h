@@ -1,7 +1,7 @@
 // Hovers over a hero or a tower, and shoots at whoever is near or hurts its ally, until its time is up.
 #pragma once
 
-#include "battle/core/GE_BaseSupportVehicle.h"
+#include "battle/core/units/GE_BaseSupportVehicle.h"
 
 class GE_DefenderMine : public GE_BaseSupportVehicle {
 public:

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "combat/status/UnitAffectors.h"
 #include "engine/log/Log.h"

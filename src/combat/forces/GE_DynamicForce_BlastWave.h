@@ -3,7 +3,7 @@
 // BattleField::spawnBlastWave makes one; whoever asked for it writes its strength right after.
 #pragma once
 
-#include "battle/core/UnitList.h"
+#include "battle/core/units/UnitList.h"
 #include "battle/field/BattleField.h"
 
 struct WaveRule;

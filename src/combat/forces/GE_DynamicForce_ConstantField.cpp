@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/kinds/GE_GameConst.h"

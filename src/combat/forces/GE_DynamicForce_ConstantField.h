@@ -3,7 +3,7 @@
 // Fields come from the map's pools (BattleField::spawnConstantFieldAtLocation). Whoever takes one sets its time.
 #pragma once
 
-#include "battle/core/UnitList.h"
+#include "battle/core/units/UnitList.h"
 #include "battle/field/BattleField.h"
 
 class GE_DynamicForce_ConstantField : public RVBaseObject {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "battle/field/BattleField.h"
 #include "engine/math/Random.h"

@@ -1,7 +1,7 @@
 // A cannon far above the battle: one ray after the other falls on the enemies that it was given.
 #pragma once
 
-#include "battle/core/UnitList.h"
+#include "battle/core/units/UnitList.h"
 #include "framework/sprites/RVBaseObject.h"
 
 class GE_DynamicForce_SatCannon : public RVBaseObject {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "combat/projectiles/Factions.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"

@@ -1,7 +1,7 @@
 // What is thrown or dropped and cannot steer: grenades, cluster bombs, shells.
 #pragma once
 
-#include "battle/core/GE_BaseProjectile.h"
+#include "battle/core/weapons/GE_BaseProjectile.h"
 #include "engine/physics/RigidBody.h"
 
 // Something with a body of its own, which is pushed once and comes down at its aim.

@@ -1,6 +1,6 @@
 #include "combat/projectiles/ChasingProjectiles.h"
 
-#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "combat/projectiles/Factions.h"
 #include "framework/tools/RVTime.h"

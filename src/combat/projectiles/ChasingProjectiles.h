@@ -1,8 +1,8 @@
 // They fly straight at their target, wherever it goes.
 #pragma once
 
-#include "battle/core/GE_BaseProjectile.h"
-#include "battle/core/UnitList.h"
+#include "battle/core/units/UnitList.h"
+#include "battle/core/weapons/GE_BaseProjectile.h"
 
 class ChasingProjectile : public GE_BaseProjectile {
 public:

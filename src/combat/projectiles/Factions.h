@@ -1,10 +1,10 @@
 // Whom a projectile may strike: all enemies, or whoever fights for the player.
 #pragma once
 
-#include "battle/core/GE_BaseProjectile.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
+#include "battle/core/weapons/GE_BaseProjectile.h"
 
 template <class Visit>
 void forEachUnitOf(GE_BaseProjectile::ENUM_targetFaction faction, const Visit& visit) {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "battle/effects/MapMarkers.h"
 #include "battle/field/BattleField.h"

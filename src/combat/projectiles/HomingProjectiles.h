@@ -1,8 +1,8 @@
 // Rockets and missiles: they turn towards their aim, ever more sharply, and strike when they are close to it.
 #pragma once
 
-#include "battle/core/GE_BaseProjectile.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/weapons/GE_BaseProjectile.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 
 class GE_groundTargetWarningBlip;
 

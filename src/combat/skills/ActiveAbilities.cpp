@@ -6,13 +6,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseSupportVehicle.h"
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/GE_LandMine.h"
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/GE_BaseSupportVehicle.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
+#include "battle/core/weapons/GE_LandMine.h"
 #include "battle/field/BattleField.h"
 #include "combat/forces/GE_DynamicForce_BlastWave.h"
 #include "combat/forces/GE_DynamicForce_ConstantField.h"

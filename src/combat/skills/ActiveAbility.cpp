@@ -1,6 +1,6 @@
 #include "combat/skills/ActiveAbility.h"
 
-#include "battle/core/GE_BaseHero.h"
+#include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/field/BattleHud.h"
 #include "gamedata/kinds/Product.h"
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "combat/skills/StatLine.h"
 
 // One use of an ability: who, how well he knows it, and where.

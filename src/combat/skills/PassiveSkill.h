@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "battle/core/GE_BasePassiveSkill.h"
+#include "battle/core/heroes/GE_BasePassiveSkill.h"
 
 // A bonus at work: the amount is the one that the skill screens show.
 struct PassiveUse {

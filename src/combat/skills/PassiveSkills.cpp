@@ -6,9 +6,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_BaseEnemy.h"
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/units/GE_BaseEnemy.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "combat/status/UnitAffectors.h"
 #include "gamedata/kinds/GE_GameConst.h"
 

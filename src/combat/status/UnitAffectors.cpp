@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/effects/Explosions.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "battle/field/BattleField.h"

@@ -1,8 +1,8 @@
 // The status effects that skills, towers and forces give. Those by which units merely hinder each other stand in
-// battle/core/ImpairingAffectors.h.
+// battle/core/status/ImpairingAffectors.h.
 #pragma once
 
-#include "battle/core/GE_BaseUnitAffector.h"
+#include "battle/core/status/GE_BaseUnitAffector.h"
 
 // helps its carrier
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseUnit.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "combat/projectiles/BallisticProjectiles.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "battle/core/GE_BaseWeapon.h"
-#include "battle/core/UnitList.h"
+#include "battle/core/units/UnitList.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 
 // Lightning that jumps on from its target, up to five times. Its last victim is struck first, and hardest.
 class GE_Weapon_Hottenschitzer : public GE_BaseWeapon {

@@ -3,9 +3,9 @@
 
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
-#include "frontend/base/MaskLayer.h"
-#include "frontend/base/UIO_BaseDeadCell.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
+#include "frontend/widgets/MaskLayer.h"
+#include "frontend/widgets/UIO_BaseDeadCell.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"

@@ -6,8 +6,8 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVAtlasLoader.h"
-#include "frontend/base/PanelParts.h"
-#include "frontend/base/UIO_OptionsPopup.h"
+#include "frontend/widgets/PanelParts.h"
+#include "frontend/widgets/UIO_OptionsPopup.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/Progress.h"
 

@@ -10,8 +10,8 @@
 #include "framework/screens/RVSpriteString.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
-#include "frontend/base/UIO_BaseUnlockCell.h"
-#include "frontend/base/UIO_CurrencyClip.h"
+#include "frontend/widgets/UIO_BaseUnlockCell.h"
+#include "frontend/widgets/UIO_CurrencyClip.h"
 
 class UIO_OptionsPopup;
 enum class ENUM_INPUTMODE;

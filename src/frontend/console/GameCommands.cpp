@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 #include <set>
 
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"

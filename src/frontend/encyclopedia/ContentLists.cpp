@@ -7,11 +7,11 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "framework/tools/Palette.h"
-#include "frontend/base/ClassPortraits.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "frontend/encyclopedia/Encyclopedia.h"
 #include "frontend/encyclopedia/Known.h"
 #include "frontend/encyclopedia/UIO_EncyclopediaListItem.h"
+#include "frontend/widgets/ClassPortraits.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnumNames.h"
 

@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "frontend/base/UIO_VerticalItemList.h"
+#include "frontend/widgets/UIO_VerticalItemList.h"
 #include "gamedata/kinds/HeroClasses.h"
 
 class GE_BaseUnit;

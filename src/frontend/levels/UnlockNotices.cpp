@@ -2,8 +2,8 @@
 // hears of each thing once, in one notice after another.
 #include <ranges>
 
-#include "battle/core/GE_BaseArmour.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/heroes/GE_BaseArmour.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "frontend/base/TeamErrand.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/platform/Device.h"
-#include "frontend/base/ListScroll.h"
+#include "frontend/widgets/ListScroll.h"
 
 bool isSameSize(const Resolution& a, const Resolution& b);  // whatever their refresh rates
 

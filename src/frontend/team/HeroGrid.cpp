@@ -2,9 +2,9 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
-#include "frontend/base/PanelParts.h"
-#include "frontend/base/UIO_HeroGridCell.h"
 #include "frontend/team/UI_Screen_ManageTeam.h"
+#include "frontend/widgets/PanelParts.h"
+#include "frontend/widgets/UIO_HeroGridCell.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "frontend/base/UIO_VerticalItemList.h"
+#include "frontend/widgets/UIO_VerticalItemList.h"
 #include "gamedata/kinds/GE_HeroSkill.h"
 
 class UIO_AbilityRow : public UIO_ListItem {

@@ -4,16 +4,16 @@
 #include <cmath>
 #include <fmt/format.h>
 
-#include "battle/core/GE_BaseArmour.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/heroes/GE_BaseArmour.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTools.h"
-#include "frontend/base/DamageLook.h"
-#include "frontend/base/Figures.h"
-#include "frontend/base/PanelParts.h"
-#include "frontend/base/UIO_CurrencyClip.h"
+#include "frontend/widgets/DamageLook.h"
+#include "frontend/widgets/Figures.h"
+#include "frontend/widgets/PanelParts.h"
+#include "frontend/widgets/UIO_CurrencyClip.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnumNames.h"
 #include "gamedata/kinds/Resistance.h"

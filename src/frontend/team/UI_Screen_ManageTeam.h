@@ -10,9 +10,9 @@
 #include <string_view>
 #include <vector>
 
-#include "frontend/base/HeroModel.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "frontend/team/UIO_GearRow.h"
+#include "frontend/widgets/HeroModel.h"
 #include "gamedata/player/GE_HeroGear.h"
 
 class GE_HeroSkill;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "battle/core/GE_BaseHero.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "engine/math/Random.h"
@@ -12,8 +12,8 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
-#include "frontend/base/Figures.h"
-#include "frontend/base/UIO_RatingFrame.h"
+#include "frontend/widgets/Figures.h"
+#include "frontend/widgets/UIO_RatingFrame.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"

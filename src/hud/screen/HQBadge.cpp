@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/field/BattleField.h"
 #include "driver/GE_Main.h"
 #include "framework/screens/UI_Transition_Item.h"

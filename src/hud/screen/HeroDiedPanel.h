@@ -1,7 +1,7 @@
 // A hero has fallen: time stands still until the player has taken leave of him.
 #pragma once
 
-#include "frontend/base/UIO_BaseDeadCell.h"
+#include "frontend/widgets/UIO_BaseDeadCell.h"
 
 class UI_Screen_Gameplay;
 

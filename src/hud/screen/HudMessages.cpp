@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_BaseActiveAbility.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "engine/log/Log.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "battle/core/GE_RevuRizaHQ.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTime.h"
-#include "frontend/base/Figures.h"
-#include "frontend/base/PanelParts.h"
+#include "frontend/widgets/Figures.h"
+#include "frontend/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
 #include "hud/widgets/FFOverlay.h"

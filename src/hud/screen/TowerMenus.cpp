@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/map/GE_GameMap.h"
 #include "battle/map/TowerOrders.h"
 #include "driver/GE_Main.h"

@@ -7,7 +7,7 @@
 #include <functional>
 #include <string>
 
-#include "battle/core/GE_BaseTower.h"
+#include "battle/core/towers/GE_BaseTower.h"
 #include "framework/screens/RVUIInteraction.h"
 #include "framework/sounds/SfxItem.h"
 #include "hud/widgets/TowerButtons.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_SubSys_MissionManager.h"
-#include "battle/core/GE_SubSys_UnitManager.h"
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/towers/GE_BaseTower.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/CVPlusHelper.h"
 #include "driver/GE_Main.h"
@@ -14,7 +14,7 @@
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTools.h"
 #include "framework/widgets/UIO_TipBox.h"
-#include "frontend/base/Figures.h"
+#include "frontend/widgets/Figures.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 

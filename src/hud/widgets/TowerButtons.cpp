@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_DelayedDeployment.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/towers/GE_DelayedDeployment.h"
 #include "battle/field/BattleField.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/core/GE_BaseHero.h"
+#include "battle/core/heroes/GE_BaseHero.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"

@@ -1,7 +1,7 @@
 // An ability on a hero's card: how far it has recharged, and whether it waits for its target.
 #pragma once
 
-#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "hud/widgets/UIO_BaseSelectableHUDElement.h"
 
 class UIO_FilledSprite;

@@ -1,7 +1,7 @@
 // A ring that empties with a unit's health. As long as it follows none, it is full.
 #pragma once
 
-#include "battle/core/GE_BaseUnit.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "framework/widgets/UIO_FilledSprite.h"
 
 class UIO_HQHealthBar : public RVBaseObject {

@@ -1,7 +1,7 @@
 // The card of something that the HQ can do.
 #pragma once
 
-#include "battle/core/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "hud/widgets/UIO_BaseSelectableHUDElement.h"
 
 class UIO_HQInventoryCard : public UIO_BaseSelectableHUDElement {

@@ -1,7 +1,7 @@
 // A hero's card at the left edge: his portrait in a ring of health, and above it the places of his abilities.
 #pragma once
 
-#include "battle/core/GE_BaseHero.h"
+#include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/field/BattleHud.h"
 #include "hud/widgets/UIO_BaseSelectableHUDElement.h"
 

@@ -10,7 +10,7 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTime.h"
 #include "framework/tools/RVTools.h"
-#include "frontend/base/ClassPortraits.h"
+#include "frontend/widgets/ClassPortraits.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"
 

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <vector>
 
-#include "battle/core/GE_BaseTower.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/sprites/RVMeshUtil.h"

@@ -5,12 +5,12 @@
 #include <fmt/format.h>
 #include <limits>
 
-#include "battle/core/GE_BaseUnit.h"
-#include "battle/core/GE_BaseWeapon.h"
+#include "battle/core/units/GE_BaseUnit.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/time/Time.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/Palette.h"
-#include "frontend/base/Figures.h"
+#include "frontend/widgets/Figures.h"
 #include "gamedata/kinds/Resistance.h"
 
 namespace {

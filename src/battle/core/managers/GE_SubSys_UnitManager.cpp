@@ -1,0 +1,273 @@
+// The lists: who comes, who goes, who is near, whom a blast hits.
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "battle/core/heroes/GE_BaseActiveAbility.h"
+#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/GE_BaseSupportVehicle.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
+#include "battle/field/BattleField.h"
+#include "driver/GE_Main.h"
+#include "engine/log/Log.h"
+#include "framework/tools/RVTime.h"
+#include "framework/tools/RVTools.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/levels/GE_LevelArrangement.h"
+#include "gamedata/player/Progress.h"
+
+namespace {
+
+float squared(Vec3 way) { return glm::dot(way, way); }
+
+bool showsShadows() { return GE_Main::currentPerformanceSetting != GE_Main::performanceSetting::low; }
+
+// Of equally near ones the first.
+GE_BaseUnit* nearestOf(std::initializer_list<const UnitList*> lists, Vec3 point, float radius,
+                       const GE_BaseUnit* except) {
+    GE_BaseUnit* nearest = nullptr;
+    float nearestSquared = radius * radius;
+    for (const UnitList* list : lists)
+        for (const Ref<GE_BaseUnit>& unit : *list) {
+            if (!unit || unit == except) continue;
+            const float distance = squared(unit->object().position() - point);
+            if (distance >= nearestSquared) continue;
+            nearest = unit.get();
+            nearestSquared = distance;
+        }
+    return nearest;
+}
+
+}  // namespace
+
+void GE_SubSys_UnitManager::init(RVCoreSystem* parentSystem) {
+    RVSubSystem::init(parentSystem);
+    _instance = this;
+}
+
+void GE_SubSys_UnitManager::reset() {
+    deselectUnits();
+    _mapPaths.clear();
+    _hq = nullptr;
+    _selectedEnemy = _downUnit = _hoveredUnit = nullptr;
+    _enemySortTimer = 0.0f;
+}
+
+void GE_SubSys_UnitManager::onStep() {
+    sortEnemies();
+    if (!GE_Main::instance()->missionRunning()) return;  // nobody gives orders in a pause
+    readPointer();
+    readHeroKeys();
+    readAbilityKeys();
+}
+
+// The one that is furthest along its path comes first.
+void GE_SubSys_UnitManager::sortEnemies() {
+    constexpr float interval = 1.5f;  // seconds
+    _enemySortTimer += RVTime::deltaTime;
+    if (_enemySortTimer <= interval) return;
+    _enemySortTimer = 0.0f;
+    sortByMetric(_enemies);
+}
+
+GE_BaseHero* GE_SubSys_UnitManager::getHero(int index) const {
+    if (index < 0 || index >= static_cast<int>(_heroes.size())) return nullptr;
+    const Ref<GE_BaseUnit>& unit = _heroes[static_cast<size_t>(index)];
+    return unit ? unit->asHero() : nullptr;
+}
+
+// newcomers
+
+template <class Kind>
+Kind* GE_SubSys_UnitManager::spawn(const Template& prefab, std::string_view operation, std::string_view kind,
+                                   UnitList* list) {
+    RVBaseObject* made = createObjectFromPrefab(prefab);
+    Kind* unit = dynamic_cast<Kind*>(made);
+    if (!unit) {
+        logError("GE_SubSys_UnitManager > {} - couldn't cast {} as {}", operation, prefab.name(), kind);
+        if (made) made->destruct();
+        return nullptr;
+    }
+    unit->setUnitManager(this);
+    if (list) list->push_back(unit);
+    return unit;
+}
+
+GE_BaseEnemy* GE_SubSys_UnitManager::spawnEnemyFromPrefab(const Template& prefab, int path) {
+    Progress::setEnemyDiscovered(prefab.name());
+    const EnemyPath way = checkPathExists(path) ? getWaypointsForPathID(path) : nullptr;
+    if (!way) {
+        logError("tried to spawn enemy on path: {} but that pathID doesn't exist on this map", path);
+        return nullptr;
+    }
+    auto* enemy = spawn<GE_BaseEnemy>(prefab, "spawnEnemy", "GE_BaseEnemy", &_enemies);
+    if (!enemy) return nullptr;
+    enemy->updateGibListFromPrefab();
+    enemy->followPath(path, way);
+    if (showsShadows()) enemy->createShadow();
+    return enemy;
+}
+
+GE_BaseTower* GE_SubSys_UnitManager::spawnTowerFromPrefab(const Template& prefab) {
+    return spawn<GE_BaseTower>(prefab, "spawnTowerFromPrefab", "GE_BaseTower", &_towers);
+}
+
+GE_RevuRizaHQ* GE_SubSys_UnitManager::spawnHQ(const Template& prefab) {
+    auto* hq = spawn<GE_RevuRizaHQ>(prefab, "spawnHQ", "GE_RevuRizaHQ", nullptr);
+    if (hq) _hq = hq;
+    return hq;
+}
+
+GE_BaseHero* GE_SubSys_UnitManager::spawnHeroFromPrefab(const Template& prefab) {
+    auto* hero = spawn<GE_BaseHero>(prefab, "spawnHeroFromPrefab", "GE_BaseHero", &_heroes);
+    if (hero && showsShadows()) hero->createShadow();
+    return hero;
+}
+
+GE_BaseHero* GE_SubSys_UnitManager::spawnVillainFromPrefab(const Template& prefab) {
+    auto* villain = spawn<GE_BaseHero>(prefab, "spawnVillainFromPrefab", "GE_BaseHero", &_villains);
+    if (villain && showsShadows()) villain->createShadow();
+    return villain;
+}
+
+GE_BaseSupportVehicle* GE_SubSys_UnitManager::spawnSupportVehicle(const Template& prefab, Vec3 position) {
+    auto* vehicle =
+        spawn<GE_BaseSupportVehicle>(prefab, "spawnSupportVehicle", "GE_BaseSupportVehicle", &_supportVehicles);
+    if (!vehicle) return nullptr;
+    vehicle->setPosition(position);
+    if (showsShadows()) vehicle->createShadow();
+    return vehicle;
+}
+
+// In no list: nobody selects it, and it finds its targets by itself.
+GE_BaseHero* GE_SubSys_UnitManager::createScientistCloneOf(GE_BaseHero& hero, bool hasExpiry, float durationFactor) {
+    auto* clone = spawn<GE_BaseHero>(BruntkeepAssets::instance()->hero_scientist, "createScientistCloneOf",
+                                     "GE_BaseHero", nullptr);
+    if (!clone) return nullptr;
+    clone->isClone = clone->doHeroAI = true;
+    clone->augmentCloneTimer(durationFactor);
+    clone->hasCloneExpiry = hasExpiry;
+    clone->runAIDecisionsNextFrame();
+    clone->setUnitName("clone");
+    clone->datafile = hero.datafile;
+    if (BoxCollider* touchArea = clone->object().getBelow<BoxCollider>()) touchArea->setEnabled(false);
+    clone->initEquipment();
+    clone->initSkills(true);
+    BattleField::instance()->initHeroBasics(*clone, hero.object().position());
+    if (showsShadows()) clone->createShadow();
+    return clone;
+}
+
+void GE_SubSys_UnitManager::removeObject(const GE_BaseUnit& unit) {
+    for (UnitList* list : {&_enemies, &_villains, &_heroes, &_towers, &_supportVehicles, &_selectedUnits})
+        std::erase_if(*list, [&](const Ref<GE_BaseUnit>& listed) { return !listed || listed == &unit; });
+}
+
+// paths
+
+void GE_SubSys_UnitManager::addWaypoint(const GE_EditorWayPoint& waypoint) {
+    auto& path = _mapPaths[waypoint.pathID];
+    if (!path) path = std::make_shared<std::vector<GE_PathWayPoint>>();
+    path->push_back({.pathID = waypoint.pathID,
+                     .nodeID = static_cast<int>(path->size()),
+                     .nodePosition = waypoint.object().position()});
+}
+
+EnemyPath GE_SubSys_UnitManager::getWaypointsForPathID(int path) const {
+    const auto found = _mapPaths.find(path);
+    if (found != _mapPaths.end()) return found->second;
+    logError("getWaypointsForPathID > no waypoints for path: {}", path);
+    return nullptr;
+}
+
+std::vector<EnemyPath> GE_SubSys_UnitManager::getMapPaths() const {
+    std::vector<EnemyPath> paths;
+    for (const auto& [id, path] : _mapPaths) paths.push_back(path);
+    return paths;
+}
+
+// nearest ones
+
+GE_BaseTower* GE_SubSys_UnitManager::getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius,
+                                                                            const GE_BaseUnit* except) const {
+    GE_BaseTower* nearest = nullptr;
+    float nearestSquared = radius * radius;
+    for (const Ref<GE_BaseUnit>& unit : _towers) {
+        if (!unit || unit == except || !unit->object().isActive()) continue;
+        const Vec3 foot(unit->x(), 0.0f, unit->z() + 50.0f);  // fingers point at a tower's body, above its place
+        if (squared(foot - point) >= nearestSquared) continue;
+        nearest = unit->asTower();
+        nearestSquared = squared(foot - point);
+    }
+    return nearest;
+}
+
+GE_BaseUnit* GE_SubSys_UnitManager::getClosestAllyToLocationWithMaxRadius(Vec3 point, float radius,
+                                                                          const GE_BaseUnit* except) const {
+    return nearestOf({&_heroes, &_towers, &_supportVehicles}, point, radius, except);
+}
+
+GE_BaseUnit* GE_SubSys_UnitManager::getClosestEnemyToLocationWithMaxRadius(Vec3 point, float radius) const {
+    return nearestOf({&_enemies, &_villains}, point, radius, nullptr);
+}
+
+// blasts
+
+void GE_SubSys_UnitManager::dealSplash(GE_BaseUnit& unit, Vec3 point, const SplashDamage& damage,
+                                       bool halfAtEdge) const {
+    using dmgType = GE_GameConst::dmgType;
+    if (!(unit.airBourne ? damage.affectAirUnits : damage.affectGroundUnits)) return;
+    const Vec3 way(unit.x() - point.x, 0.0f, unit.z() - point.z);
+    const float share = squared(way) / (damage.radius * damage.radius);
+    if (!(share < 1.0f)) return;  // a blast without a radius has no share at all
+    const float nearness = 1.0f - share;
+    const float factor = halfAtEdge ? nearness + share * 0.5f : nearness * nearness;
+    const Ref<GE_BaseUnit> victim = unit;  // the first hit may be its last
+    const auto hit = [&](float amount, dmgType type) {
+        if (amount > 0.0f && victim) victim->dealDamage(amount * factor, type, damage.source);
+    };
+    hit(damage.physical, dmgType::physical);
+    hit(damage.energy, dmgType::energy);
+    hit(damage.fire, dmgType::fire);
+}
+
+void GE_SubSys_UnitManager::dealEnemySplashDamageAtLocation(Vec3 point, const SplashDamage& damage) {
+    for (const Ref<GE_BaseUnit>& enemy : UnitSnapshot(_enemies))
+        if (enemy) dealSplash(*enemy, point, damage, true);
+}
+
+void GE_SubSys_UnitManager::dealRevuRizaSplashDamageAtLocation(Vec3 point, const SplashDamage& damage) {
+    for (const Ref<GE_BaseUnit>& ally : UnitSnapshot(_heroes, _towers, _supportVehicles))
+        if (ally) dealSplash(*ally, point, damage, false);
+    if (_hq) dealSplash(*_hq, point, damage, false);
+}
+
+void GE_SubSys_UnitManager::healHeroesWithinRangeAtLocation(float share, Vec3, float, const GE_BaseHero* except) {
+    for (const Ref<GE_BaseUnit>& hero : UnitSnapshot(_heroes))
+        if (hero && hero != except && !hero->isDead()) hero->heal(share);
+}
+
+// for the console
+
+void GE_SubSys_UnitManager::killEnemies() {
+    for (const Ref<GE_BaseUnit>& unit : UnitSnapshot(_enemies, _villains))
+        if (unit) unit->killUnit(nullptr);
+}
+
+void GE_SubSys_UnitManager::killUnitByName(std::string_view name) {
+    const auto isMeant = [called = RVTools::ToUpper(name)](const GE_BaseUnit& unit) {
+        return RVTools::ToUpper(unit.UnitName()) == called;
+    };
+    for (const Ref<GE_BaseUnit>& unit : UnitSnapshot(_enemies, _villains, _towers, _heroes))
+        if (unit && isMeant(*unit)) unit->killUnit(nullptr);
+    if (_hq && isMeant(*_hq)) _hq->killUnit(nullptr);
+}
+
+void GE_SubSys_UnitManager::hellabaddass() {
+    for (const Ref<GE_BaseUnit>& unit : _heroes)
+        if (GE_BaseHero* hero = unit ? unit->asHero() : nullptr; hero && hero->hasWeapon())
+            hero->augmentWpnDamage(25.0f);
+}

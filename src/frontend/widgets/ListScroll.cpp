@@ -1,0 +1,104 @@
+#include "frontend/widgets/ListScroll.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/input/Input.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_MenuSystem.h"
+#include "framework/tools/RVTime.h"
+#include "framework/tools/RVTools.h"
+
+namespace {
+
+constexpr float tremble = 12.0f;       // units; a millimetre on a phone, two on a tablet
+constexpr float slowing = 0.95f;       // of a gliding list, per frame
+constexpr float beyondTheEnd = 0.35f;  // how much of a pull is left there
+constexpr float comingBack = 0.8f;     // what is left of the way back, per frame
+constexpr float wheelSpeed = 12.0f;    // a step of the wheel moves the list by 240 units
+
+float inUnits(float pixels) { return pixels / UI_MenuSystem::UIScale(); }
+
+}  // namespace
+
+void ListScroll::addGround(RVBaseObject& ground) {
+    ground.uiScreen()->setObjectInteraction(ground, [this](RVUIInteraction& interaction) { follow(interaction); });
+}
+
+void ListScroll::addButton(RVBaseObject& button, std::function<void()> act, const TouchOptions& options) {
+    const auto handle = [this, act = std::move(act), growth = options.growth,
+                         grows = Ref(options.grows)](RVUIInteraction& interaction) {
+        follow(interaction);
+        if (wasClicked(interaction, growth, grows.get())) act();
+    };
+    button.uiScreen()->setObjectInteraction(button, handle, options);
+}
+
+void ListScroll::follow(RVUIInteraction& interaction) {
+    if (interaction.currentPhase == interactionPhase::down && finger == none) {
+        finger = interaction.touchID;
+        pressed = interaction.parentObj;
+        pressedAt = fingerAt = inUnits(interaction.pressPosition.y);
+        isDrag = std::abs(speed) > 1.0f;  // who stops a gliding list means nothing else by it
+        speed = 0.0f;
+    }
+    if (interaction.touchID != finger) return;
+    const bool isOver =
+        interaction.currentPhase == interactionPhase::up || interaction.currentPhase == interactionPhase::upOutside;
+    if (isOver) {
+        moveWithFinger(inUnits(interaction.screenPosition.y));
+        finger = none;
+    }
+    if (isDrag) interaction.canClick = false;
+}
+
+void ListScroll::moveWithFinger(float fingerY) {
+    if (!isDrag && std::abs(fingerY - pressedAt) > tremble) {
+        isDrag = true;
+        fingerAt = fingerY;  // starts without a jump
+        if (pressed) pressed->ScaleToBase();
+    }
+    if (!isDrag) return;
+    const bool isBeyond = place < 0.0f || place > range;
+    const float moved = (fingerY - fingerAt) * (isBeyond ? beyondTheEnd : 1.0f);
+    fingerAt = fingerY;
+    place += moved;
+    if (RVTime::deltaPUI > 0.0f) speed = std::lerp(speed, moved / RVTime::deltaPUI, 0.5f);
+}
+
+void ListScroll::step(const RVBaseObject& window) {
+    if (Input::wheel() != 0.0f) turnWheel(window);
+    const auto isOurs = [this](const Touch& touch) { return touch.finger == finger; };
+    const auto touch = std::ranges::find_if(Input::touches(), isOurs);
+    if (touch == Input::touches().end() || touch->phase == TouchPhase::Cancelled) finger = none;
+    if (finger == none)
+        glide();
+    else
+        moveWithFinger(inUnits(touch->position.y));
+}
+
+void ListScroll::glide() {
+    const float frames = RVTime::deltaPUI;
+    place += speed * frames;
+    speed *= std::pow(slowing, frames);
+    const float end = std::clamp(place, 0.0f, range);
+    if (place == end) return;
+    place = std::lerp(end, place, std::pow(comingBack, frames));
+    speed *= std::pow(0.6f, frames);
+    if (std::abs(place - end) < 0.1f) place = end;
+}
+
+void ListScroll::turnWheel(const RVBaseObject& window) {
+    const Vec2 pointer = Vec2(RVTools::getCentroidalScreenPosition(Vec3(Input::pointer(), 0.0f)));
+    const Rect bounds{window.borderLeft(), window.borderBottom(), window.w(), window.h()};
+    if (bounds.contains(pointer / UI_MenuSystem::UIScale())) speed -= wheelSpeed * Input::wheel();
+}
+
+void ListScroll::setLength(float length) { range = std::max(length, 0.0f); }
+
+void ListScroll::jumpTo(float offset) {
+    place = std::clamp(offset, 0.0f, range);
+    speed = 0.0f;
+}
+
+void ListScroll::glideTo(float offset) { speed = (std::clamp(offset, 0.0f, range) - place) * (1.0f - slowing); }
