@@ -32,7 +32,7 @@ void SoundCue::PlayInternal(const Request& request, Context& play) {
     if (now < lastPlayTime + soundProperties.minRepeatTime || !makeRoom()) return;
     if (elements.empty()) return logWarning("No elements to play ({})", name());
 
-    auto own = std::make_shared<SoundPlaybackContext>(request.provider);
+    auto own = std::make_shared<SoundPlaybackContext>(request.provider, soundProperties.volume.GetRandomValue());
     switch (playbackType) {
         case PlaybackType::Random: playRandom(request, own); break;
         case PlaybackType::Sequential:

@@ -54,9 +54,7 @@ void SoundPlaybackContext::AddChildContext(Shared child) {
 }
 
 void SoundPlaybackContext::Initialise(const SoundProperties& properties) {
-    const Random::ForLooks forLooks;
     fadeOutTime = properties.fadeOutTime;
-    ownVolume = properties.volume.GetRandomValue();
     fadingIn.stop();
     if (properties.fadeInTime > 0.0f && provider)
         fadingIn = startRoutine(*provider, fadeIn(shared_from_this(), properties.fadeInTime));

@@ -10,7 +10,8 @@
 
 class SoundPlaybackContext : public std::enable_shared_from_this<SoundPlaybackContext> {
 public:
-    explicit SoundPlaybackContext(Ref<IAudioSourceProvider> provider) : provider(provider) {}
+    explicit SoundPlaybackContext(Ref<IAudioSourceProvider> provider, float volume = 1.0f)
+        : provider(provider), ownVolume(volume) {}
 
     bool IsPlaying() const;  // also while all sounds are paused
     void StopPlayback();     // fades out first, if its cue says so
@@ -38,5 +39,5 @@ private:
     RoutineRef fadingIn, fadingOut;
     float fadeOutTime = 0.0f;
     float fadeLevel = 1.0f;
-    float ownVolume = 1.0f;
+    float ownVolume;  // what it plays is as loud as this, times the volumes of the plays above
 };

@@ -154,7 +154,26 @@ TEST_F(Cues, FadeInAndOut) {
     EXPECT_FALSE(wind->IsPlaying());
 }
 
+TEST_F(Cues, FadeWhatIsInsideOfThemInProportion) {
+    describe(R"(<cue name="quiet" volume="0.5"><element sound="long"/></cue>
+                <cue name="both" volume="0.8" fadeOutTime="1" playbackType="PlayAll">
+                  <element sound="long"/><element sound="quiet"/>
+                </cue>)");
+    const auto both = play("both");
+    const AudioSource &own = *sources().at(0), &inner = *sources().at(1);
+    EXPECT_FLOAT_EQ(own.volume, 0.8f);
+    EXPECT_FLOAT_EQ(inner.volume, 0.4f);
+    both->StopPlayback();
+    run(0.5f);
+    EXPECT_NEAR(own.volume, 0.4f, 0.03f);
+    EXPECT_NEAR(inner.volume, 0.2f, 0.02f);
+}
+
 TEST_F(Cues, ShareAPoolOfSources) {
+    Ref<SceneObject> secondPool = SceneObject::create("second pool");
+    secondPool->add<AudioManager>();
+    EXPECT_FALSE(secondPool) << "the first one stays";
+
     describe(R"(<cue name="siren" minRepeatTime="0"><element sound="long"/></cue>)");
     const auto first = play("a");
     for (int count = 1; count < 32; ++count) play("siren");

@@ -115,6 +115,13 @@ TEST_F(Music, PlaysASingleCueOnceOrForever) {
     EXPECT_EQ(heard(), "three");
 }
 
+TEST_F(Music, HasOnePlayer) {
+    Ref<SceneObject> second = SceneObject::create("second player");
+    second->add<MusicPlayer>();
+    EXPECT_FALSE(second);
+    EXPECT_EQ(MusicPlayer::Instance(), player.get());
+}
+
 TEST_F(Music, StopsAsAWhole) {
     start("one", 0.0f);
     run(0.5f);
