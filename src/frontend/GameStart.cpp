@@ -46,16 +46,16 @@ const std::vector<ScreenEntry> screens = {
     {"mainMenu", addScreen<UI_Screen_MainMenu>},
     {"saveSlot", addScreen<UI_Screen_SaveSlot>},
     {"difficulty", addScreen<UI_Screen_Difficulty>},
-    {"levelSelect", addScreen<UI_Screen_LevelSelect>},
-    {"loading", addScreen<UI_Screen_LoadingInterstitial>},
-    {"missionView", addScreen<UI_Screen_MissionView>},
     {"newTeamMember", addScreen<UI_Screen_NewTeamMember>},
-    {"manageTeam", addScreen<UI_Screen_ManageTeam>},
+    {"loading", addScreen<UI_Screen_LoadingInterstitial>},
     {"storyIntro", addScreen<UI_Screen_StoryIntro>},
-    {"encyclopedia", addScreen<UI_Screen_Encyclopedia>},
+    {"manageTeam", addScreen<UI_Screen_ManageTeam>},
+    {"levelSelect", addScreen<UI_Screen_LevelSelect>},
+    {"missionView", addScreen<UI_Screen_MissionView>},
     {"credits", addScreen<UI_Screen_Credits>},
-    {"devMenu", addScreen<UI_Screen_DevMenu>},
     {"gameplay", addScreen<UI_Screen_Gameplay>},
+    {"devMenu", addScreen<UI_Screen_DevMenu>},
+    {"encyclopedia", addScreen<UI_Screen_Encyclopedia>},
 };
 
 }  // namespace
