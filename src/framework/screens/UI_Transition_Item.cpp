@@ -102,6 +102,7 @@ float UI_Transition_Item::Trigger(eTriggerType type) {
 }
 
 void UI_Transition_Item::Destroy() {
+    if (lastTransitionInstruction) logInfo("Destroy Transitions on {}", object().name());
     putToRest();
     destroy();
 }
