@@ -9,28 +9,43 @@
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/MathLib.h"
+#include "framework/tools/Palette.h"
+#include "frontend/base/DamageLook.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
 
 constexpr int sliceCount = 20;
-constexpr float pieRadius = 26.0f;
+constexpr float pieRadius = 26.0f, plateRadius = 19.0f;  // a plate lies on the pie, and the icon on the plate
+
+// A slice ends in a seam that fades out, or the rim would be jagged.
+void addDisc(float radius, std::vector<Vec3>& corners, std::vector<uint16_t>& triangles) {
+    constexpr float seam = 1.0f;
+    const auto at = [](int slice, float distance) {
+        const float angle = MathLib::R360 * static_cast<float>(slice) / sliceCount;
+        return Vec3(std::sin(angle), std::cos(angle), 0.0f) * distance;
+    };
+    for (int slice = 0; slice < sliceCount; ++slice) {
+        for (const int corner : {0, 1, 2, 1, 3, 4, 1, 4, 2})
+            triangles.push_back(static_cast<uint16_t>(corners.size() + static_cast<size_t>(corner)));
+        for (const Vec3& corner : {Vec3(0.0f), at(slice, radius), at(slice + 1, radius), at(slice, radius + seam),
+                                   at(slice + 1, radius + seam)})
+            corners.push_back(corner);
+    }
+}
+
+void addSliceColor(const Color& color, std::vector<Color>& colors) {
+    const Color clear(color.r, color.g, color.b, 0.0f);
+    colors.insert(colors.end(), {color, color, color, clear, clear});
+}
 
 }  // namespace
 
 void UIO_WPNDMGPie::init() {
     RVBaseObject::init();
-    const auto rim = [](int slice) {
-        const float angle = MathLib::R360 * static_cast<float>(slice) / sliceCount;
-        return Vec3(std::sin(angle), std::cos(angle), 0.0f) * pieRadius;
-    };
     std::vector<Vec3> corners;
     std::vector<uint16_t> triangles;
-    for (int slice = 0; slice < sliceCount; ++slice)
-        for (const Vec3& corner : {Vec3(0.0f), rim(slice), rim(slice + 1)}) {
-            triangles.push_back(static_cast<uint16_t>(corners.size()));
-            corners.push_back(corner);
-        }
+    for (const float radius : {pieRadius, plateRadius}) addDisc(radius, corners, triangles);
     auto& picture = object().add<MeshRenderer>();
     picture.material = BruntkeepAssets::instance()->mat_fx_colorgeo_NORM;
     picture.mesh = Mesh::create();
@@ -49,12 +64,18 @@ void UIO_WPNDMGPie::setDMGDisplayFromWeapon(const GE_BaseWeapon* weapon) {
     std::vector<Color> colors;
     for (int slice = 0; slice < sliceCount; ++slice) {
         const float damage = (static_cast<float>(slice) + 0.5f) / sliceCount * all;  // in the slice's middle
-        const Color& color = damage < physical            ? assets.color_phys
-                             : damage < physical + energy ? assets.color_en
-                                                          : assets.color_fire;
-        colors.insert(colors.end(), 3, color);
+        addSliceColor(damage < physical            ? assets.color_phys
+                      : damage < physical + energy ? assets.color_en
+                                                   : assets.color_fire,
+                      colors);
     }
+    for (int slice = 0; slice < sliceCount; ++slice) addSliceColor(Palette::gcol_deepBlue, colors);
     object().get<MeshRenderer>()->mesh->setColors(colors);
+
+    if (icon) icon->destruct();
+    icon = uiScreen()->createSpriteNamed(damageLookOf(weapon).icon);
+    icon->object().setParent(&object());
+    icon->object().setLocalPosition({0.0f, 0.0f, -1.0f});
     setVisible(true);
 }
 

@@ -6,12 +6,15 @@
 class GE_BaseTower;
 class GE_BaseWeapon;
 
-// A pie of the three kinds of damage.
+// A pie of the three kinds of damage, and the icon of the rarest.
 class UIO_WPNDMGPie : public RVBaseObject {
 public:
     void init() override;
     void setDMGDisplayFromWeapon(const GE_BaseWeapon* weapon);  // none, or a harmless one, changes nothing
-    void hide() { setVisible(false); }
+    void hide() { setVisibleChildren(false); }
+
+private:
+    Ref<RVBaseObject> icon;
 };
 
 class UIO_TowerBuildInfo : public RVBaseObject {
