@@ -35,6 +35,7 @@ void UIO_RatingFrame::InitRatingFrame(float width, const Rating& rating) {
 }
 
 void UIO_RatingFrame::SetRatingWaveRequirements(const GE_EndlessLevelInfo& level) {
+    starSize = 0.8f;  // leaves room for the text
     for (size_t index = 0; index < _ratingStars.size(); ++index) {
         auto* text = uiScreen()->createCustomObject<RVSpriteString>("Rating Requirement");
         text->alignment = stringAlignment::center;
@@ -42,8 +43,7 @@ void UIO_RatingFrame::SetRatingWaveRequirements(const GE_EndlessLevelInfo& level
         text->setString(fmt::format("Wave: {}", level.wavesForStars[index]), Palette::font_body, _rating.color);
         const float y = text->h() * 0.5f + uiScreen()->innerPaddingVertical() + 2.0f - h2();
         text->object().setLocalPosition({_ratingStars[index]->lx(), y, -5.0f});
-        constexpr float clearOfText = 8.0f;
-        _ratingStars[index]->setLy(clearOfText);
+        _ratingStars[index]->setLy(11.0f);
     }
 }
 
@@ -54,16 +54,16 @@ void UIO_RatingFrame::onStep() {
     for (size_t index = landed; index < _ratingStars.size(); ++index) {
         SceneObject& star = _ratingStars[index]->object();
         const float grown = (_timer - startDelay - static_cast<float>(index) * betweenStars) / duration;
-        const bool isThere = star.localScale().x >= 1.0f || grown >= 1.0f;
+        const bool isThere = star.localScale().x >= starSize || grown >= 1.0f;
         if (isThere)
             land(index);
         else
-            star.setLocalScale(std::max(grown, 0.0f));
+            star.setLocalScale(std::max(grown, 0.0f) * starSize);
     }
 }
 
 void UIO_RatingFrame::land(size_t star) {
-    _ratingStars[star]->object().setLocalScale(1.0f);
+    _ratingStars[star]->object().setLocalScale(starSize);
     landed = star + 1;
     if (_rating.playSfx && static_cast<int>(star) < _rating.stars)
         RVSoundManager::instance()->playSoundObj(BruntkeepAssets::sfx().sfx_rankStars);

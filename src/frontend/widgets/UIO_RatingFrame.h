@@ -28,5 +28,6 @@ private:
     Ref<RVBaseObject> _ratingFrame;
     std::array<Ref<RVBaseObject>, 3> _ratingStars;
     float _timer = 0.0f;  // seconds since it is there
+    float starSize = 1.0f;
     size_t landed = 0;    // stars
 };

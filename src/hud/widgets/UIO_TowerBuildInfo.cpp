@@ -10,7 +10,7 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/Palette.h"
-#include "frontend/base/DamageLook.h"
+#include "frontend/widgets/DamageLook.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
