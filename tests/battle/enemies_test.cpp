@@ -60,6 +60,31 @@ TEST_F(Enemies, ATankLooksAfterItsCods) {
     EXPECT_TRUE(cod->hasShield());
 }
 
+TEST_F(Enemies, ALonelyDoctorHealsHimselfAndWalksOn) {
+    clearField();
+    const Ref<GE_BaseEnemy> doctor = send("drCod");
+    battle.runSeconds(5.0f);
+    doctor->setCurrentHealth(doctor->healthBase * 0.7f);
+    battle.runSeconds(15.0f);
+    EXPECT_EQ(doctor->getHealthP(), 1.0f);
+    const Vec3 place = doctor->object().position();
+    battle.runSeconds(5.0f);
+    EXPECT_GT(glm::length(doctor->object().position() - place), 50.0f);
+}
+
+// He has to fill his syringe now and then; else two of them could stand before a tower for ever.
+TEST_F(Enemies, ADoctorCannotOutlastATower) {
+    clearField();
+    const Ref<GE_BaseEnemy> doctor = send("drCod");
+    battle.runSeconds(2.0f);
+    const float damage = doctor->healthBase * 0.06f;
+    for (int second = 0; second < 90 && doctor; ++second) {
+        doctor->dealDamage(damage, GE_BaseUnit::dmgType::special, nullptr);
+        battle.runSeconds(1.0f);
+    }
+    EXPECT_FALSE(doctor);
+}
+
 TEST_F(Enemies, APuffalinReleasesItsCodsOnce) {
     clearField();
     const Ref<GE_BaseEnemy> puffalin = send("puffalin");
