@@ -45,7 +45,7 @@ public:
     virtual const RVBaseObject* firstAbilityCard(const GE_BaseHero&) const { return nullptr; }
 
     // the player's other orders
-    virtual void pauseGame() {}  // and open the menu of the pause
+    virtual void pauseGame() {}     // and open the menu of the pause
     virtual void EnableFF(bool) {}  // fast-forward
 
     // the end

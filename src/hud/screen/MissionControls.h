@@ -21,7 +21,7 @@ public:
     void resumeGame();  // and closes it
 
     void placeNextWaveButton();  // left of the waves and the money
-    void waveSkip();  // nobody of this wave is left
+    void waveSkip();             // nobody of this wave is left
 
 private:
     void stepNextWaveButton();

@@ -37,10 +37,8 @@ public:
     void onDestroy() override { BattleHud::close(*this); }
 
     // what stays all mission long; none once the match is decided
-    RVBaseObject* cashWaveFrame() const {
-        return _cashWaveBG.get();
-    }                                                         // in the upper right corner, beside the pause button
-    RVBaseObject* hqBadge() const { return badge.object(); }  // in the lower right corner
+    RVBaseObject* cashWaveFrame() const { return _cashWaveBG.get(); }  // in the upper right corner
+    RVBaseObject* hqBadge() const { return badge.object(); }           // in the lower right corner
 
     // What lies at the left (-1) or right edge (1) stays there when the player pulls at the window.
     void keepAtEdge(RVBaseObject& part, float side) { edgeParts.push_back({part, side}); }
