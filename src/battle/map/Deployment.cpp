@@ -157,17 +157,18 @@ GE_DelayedDeployment* GE_GameMap::setTowerInstallationInMotion(GE_BaseTower& tow
     deployment->dropBlurScale = 0.5f;
     deployment->setMode(Mode::towerInstall, 2.0f);
 
-    GE_DelayedDeployment::Installation& next = deployment->installation;
+    std::string& kind = deployment->towerInstallationName;
     if (order.transformPath >= 0) {
-        next.kind = tower.getTransormationIDByPathNum(order.transformPath);
-        next.level = std::max(tower.getCurrentLevelByType(next.kind), 1);
+        kind = tower.getTransormationIDByPathNum(order.transformPath);
+        deployment->installationLevel = std::max(tower.getCurrentLevelByType(kind), 1);
     } else if (order.isUpgrade) {
-        next = {.kind = tower.towerIDName, .level = tower.getCurrentLevel() + 1, .isUpgrade = true};
+        kind = tower.towerIDName;
         tower.setUpgradeNum();
+        deployment->installationLevel = tower.getCurrentLevel();
     } else {
-        next.kind = order.buildName;
+        kind = order.buildName;
     }
-    tower.setTowerIdentity(next.kind);
+    tower.setTowerIdentity(kind);
     tower.pendingDeployment = deployment;
     deployment->shakeVel = 100.0f;
     deployment->deployMSG = "tower inbound";

@@ -183,8 +183,8 @@ void GE_BaseTower::takeOver(towerArchType type, const Installation& how) {
     object().setRotation({});
     if (!how.preview) {
         setTowerIdentity(kindOf(type)->id);
-        if (pendingDeployment && !pendingDeployment->installationID().empty())
-            setTowerIdentity(pendingDeployment->installationID());
+        if (pendingDeployment && !pendingDeployment->towerInstallationName.empty())
+            setTowerIdentity(pendingDeployment->towerInstallationName);
     } else if (towerIDName.empty()) {
         towerIDName = kindOf(type)->id;
     }

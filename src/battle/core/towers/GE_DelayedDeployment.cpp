@@ -121,7 +121,7 @@ void GE_DelayedDeployment::installOnTower() {
     RVSoundManager::instance()->playSoundByName("towerThud", true);
     GE_BaseTower* tower = unit->asTower();
     if (!tower) return;
-    tower->installTurretByName(installation.kind, {.level = installation.level});
+    tower->installTurretByName(towerInstallationName, {.level = installationLevel});
     tower->pendingDeployment = nullptr;
 }
 

@@ -25,19 +25,12 @@ public:
     void initateDeployment();
     bool hasLanded() const { return landed; }
 
-    // What falls onto a tower: a kind by name, at a level.
-    struct Installation {
-        std::string kind;
-        int level = 1;
-        bool isUpgrade = false;
-    };
-    Installation installation;
-    const std::string& installationID() const { return installation.kind; }
-
     void onStep() override;
     void fields(Fields& f) override;
 
     Ref<GE_BaseUnit> unit;
+    std::string towerInstallationName;  // the kind that falls onto a tower
+    int installationLevel = 1;
     std::string deploymentID;  // by which the script starts it
     std::string deployMSG;     // the caption over the place
     Vec3 deployPosition;       // where a hero lands
