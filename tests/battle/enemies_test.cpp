@@ -60,16 +60,17 @@ TEST_F(Enemies, ATankLooksAfterItsCods) {
     EXPECT_TRUE(cod->hasShield());
 }
 
-TEST_F(Enemies, ALonelyDoctorHealsHimselfAndWalksOn) {
+TEST_F(Enemies, ADoctorStopsForAFriendWhoIsHurtButNotForHimself) {
     clearField();
-    const Ref<GE_BaseEnemy> doctor = send("drCod");
+    const Ref<GE_BaseEnemy> patient = send("deathCod_small"), doctor = send("drCod");
+    patient->setCurrentHealth(patient->healthBase * 0.5f);
+    doctor->setCurrentHealth(doctor->healthBase * 0.3f);
+    battle.runSeconds(4.0f);
+    EXPECT_GT(patient->getHealthP(), 0.6f);
+    clearField(doctor.get());
+    const Vec3 before = doctor->groundPosition;
     battle.runSeconds(5.0f);
-    doctor->setCurrentHealth(doctor->healthBase * 0.7f);
-    battle.runSeconds(15.0f);
-    EXPECT_EQ(doctor->getHealthP(), 1.0f);
-    const Vec3 place = doctor->object().position();
-    battle.runSeconds(5.0f);
-    EXPECT_GT(glm::length(doctor->object().position() - place), 50.0f);
+    EXPECT_GT(glm::distance(doctor->groundPosition, before), 100.0f);
 }
 
 // He has to fill his syringe now and then; else two of them could stand before a tower for ever.

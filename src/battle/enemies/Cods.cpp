@@ -107,7 +107,7 @@ GE_BaseUnit* GE_DrCod::findPatient() const {
     GE_BaseUnit* nearest = nullptr;
     float distance = 500.0f * 500.0f;
     for (const Ref<GE_BaseUnit>& ally : _nearbyTargetUnitsArray) {
-        if (!ally || ally->getHealth() >= ally->healthBase) continue;
+        if (!ally || ally == this || ally->getHealth() >= ally->healthBase) continue;
         const float way = squaredDistance(*this, *ally);
         if (way >= distance) continue;
         nearest = ally.get();
