@@ -1,4 +1,4 @@
-// A map with a pin for each mission, as a template draws it. No screen shows one yet: missions are chosen from a list.
+// A map with a pin for each mission, as a template draws it.
 #pragma once
 
 #include <string>

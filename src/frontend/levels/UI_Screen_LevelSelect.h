@@ -26,7 +26,7 @@ public:
     void closeScreen() override;
     void goBackHandler() override;
 
-    // What is new for the heroes. The screen asks for the first two when it opens; suits are announced nowhere yet.
+    // Collect what is new for the heroes; showNextNotice() tells one thing after the other.
     void CheckWeaponUnlocks();
     void CheckSkillUnlocks();
     void CheckArmourUnlocks();
