@@ -3,11 +3,11 @@
 #include <array>
 
 void MusicCueTrigger::PlayInternal() {
-    if (player) player->Play(music, fadeInTime, fadeOutTime, crossfade, playBehaviour);
+    if (MusicPlayer* player = MusicPlayer::Instance()) player->Play(music, fadeInTime, fadeOutTime, crossfade, playBehaviour);
 }
 
 void MusicCueTrigger::Stop() {
-    if (player) player->StopPlayback(fadeOutTime);
+    if (MusicPlayer* player = MusicPlayer::Instance()) player->StopPlayback(fadeOutTime);
 }
 
 auto enumNames(PlayBehaviour) {
@@ -24,11 +24,13 @@ void MusicCueTrigger::fields(Fields& f) {
 }
 
 void MusicPlaylistTrigger::PlayInternal() {
-    if (player && playlist) player->Play(*playlist, fadeInTime, fadeOutTime, crossfade);
+    if (MusicPlayer* player = MusicPlayer::Instance(); player && playlist)
+        player->Play(*playlist, fadeInTime, fadeOutTime, crossfade);
 }
 
 void MusicPlaylistTrigger::Stop() {
-    if (player && playlist) player->StopPlayback(playlist->fadeOutTime);
+    if (MusicPlayer* player = MusicPlayer::Instance(); player && playlist)
+        player->StopPlayback(playlist->fadeOutTime);
 }
 
 void MusicPlaylistTrigger::fields(Fields& f) {

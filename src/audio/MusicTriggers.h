@@ -10,7 +10,7 @@ public:
     void fields(Fields& f) override;
 
 protected:
-    Component* findRunner() override { return player = MusicPlayer::Instance(), player.get(); }
+    Component* findRunner() override { return MusicPlayer::Instance(); }
     void PlayInternal() override;
 
 private:
@@ -18,7 +18,6 @@ private:
     float fadeInTime = 0.0f, fadeOutTime = 0.0f;  // the latter of what plays before, and when it is stopped
     bool crossfade = false;
     PlayBehaviour playBehaviour = PlayBehaviour::ReplacePlaylist;
-    Ref<MusicPlayer> player;
 };
 
 class MusicPlaylistTrigger : public SoundTrigger {
@@ -27,12 +26,11 @@ public:
     void fields(Fields& f) override;
 
 protected:
-    Component* findRunner() override { return player = MusicPlayer::Instance(), player.get(); }
+    Component* findRunner() override { return MusicPlayer::Instance(); }
     void PlayInternal() override;
 
 private:
     const MusicPlaylist* playlist = nullptr;
     float fadeInTime = 0.0f, fadeOutTime = 0.0f;  // of the first piece, and of what plays before
     bool crossfade = false;
-    Ref<MusicPlayer> player;
 };
