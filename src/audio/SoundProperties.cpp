@@ -3,10 +3,9 @@
 #include <array>
 
 #include "audio/Within.h"
+#include "engine/audio/Speakers.h"
 
 namespace {
-
-constexpr float lowestPitch = 0.01f;  // the speakers can't play backwards
 
 RangedFloat operator*(const RangedFloat& one, const RangedFloat& other) {
     return {one.m_min * other.m_min, one.m_max * other.m_max};
@@ -35,7 +34,7 @@ void SoundProperties::InheritProperties(const SoundProperties& parent) {
 
 void SoundProperties::fields(Fields& f) {
     readWithin(f, "volume", volume, 0.0f, 1.0f);
-    readWithin(f, "pitch", pitch, lowestPitch, 3.0f);
+    readWithin(f, "pitch", pitch, Speakers::lowestPitch, 3.0f);
     readWithin(f, "priority", priority, 0.0f, 256.0f);
     readWithin(f, "spatialBlend", spatialBlend, 0.0f, 1.0f);
     readWithin(f, "stereoPan", stereoPan, -1.0f, 1.0f);

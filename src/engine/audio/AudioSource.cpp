@@ -12,7 +12,6 @@ namespace {
 
 constexpr float unitsPerMetre = 40.0f;  // things fall with 390 units/s²
 constexpr float speedOfSound = 343.0f * unitsPerMetre;
-constexpr float lowestPitch = 0.01f;
 
 std::vector<AudioSource*> busySources;
 
@@ -139,7 +138,7 @@ bool AudioSource::advance(Playback& playback, double seconds, bool loops) const 
         seconds = -playback.delay;
     }
     const double length = playback.clip->seconds();
-    playback.position += seconds * std::max(pitch, lowestPitch);
+    playback.position += seconds * std::max(pitch, Speakers::lowestPitch);
     if (loops) playback.position = std::fmod(playback.position, length);
     return playback.position < length;  // its voice rings out by itself: the speakers are a moment behind
 }
@@ -172,7 +171,7 @@ void AudioSource::sound(Playback& playback, float loudness, bool loops, const Wa
     if (playback.delay > 0.0) return;
     const float share = muted ? 0.0f : group ? group->volume : 1.0f;
     const Speakers::Tone tone{.volume = std::max(loudness * way.volume * share, 0.0f),
-                              .pitch = std::max(pitch, lowestPitch) * way.pitch,
+                              .pitch = std::max(pitch, Speakers::lowestPitch) * way.pitch,
                               .pan = std::clamp(way.pan, -1.0f, 1.0f),
                               .looping = loops};
     if (playback.voice != 0 && !Speakers::adjust(playback.voice, tone)) playback.voice = 0;

@@ -15,6 +15,8 @@ public:
 
         bool operator==(const Tone&) const = default;
     };
+    static constexpr float lowestPitch = 0.01f;  // they can't play backwards
+
     using Voice = uint32_t;  // 0: none; the number of a voice that has ended never comes back
 
     static bool open();  // false without a sound device
