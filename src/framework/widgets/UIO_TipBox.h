@@ -5,9 +5,15 @@
 
 #include "framework/screens/RVUIInteraction.h"
 
+class UIO_SlicedPanel;
+
 class UIO_TipBox : public RVBaseObject {
 public:
     void setTip(std::string_view unlockType, std::string_view unlockName, std::string_view body,
                 std::string_view icon = "");
     void closeTip();
+
+private:
+    UIO_SlicedPanel& createFrame(std::string_view unlockType, std::string_view unlockName);
+    const RVBaseObject& createCloseButton(UIO_SlicedPanel& frame);
 };
