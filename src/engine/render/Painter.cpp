@@ -18,6 +18,12 @@ void setCulling(Cull cull) {
     glCullFace(cull == Cull::Front ? GL_FRONT : GL_BACK);
 }
 
+void setPass(const DrawList::Batch& batch, bool isOutline) {
+    glVertexAttrib2f(Program::Pass, batch.receivesShadows ? 1.0f : 0.0f, isOutline ? 1.0f : 0.0f);
+}
+
+const void* startingAt(size_t offset) { return reinterpret_cast<const void*>(offset); }
+
 template <class Item>
 void stream(GLenum kind, const DeviceHandle& buffer, std::span<const Item> items) {
     glBindBuffer(kind, buffer.get());
@@ -129,24 +135,30 @@ bool Painter::setLook(const Material& material) {
 }
 
 void Painter::drawBatch(const DrawList::Batch& batch) {
-    const auto count = static_cast<GLsizei>(batch.count);
-    const auto startingAt = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
-    const float receivesShadows = batch.receivesShadows ? 1.0f : 0.0f;
-    glVertexAttrib2f(Program::Pass, receivesShadows, 0.0f);
+    setPass(batch, false);
     glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
-    if (!batch.mesh) {  // its corners are in place already
-        ++counts.drawCalls;
-        counts.quads += static_cast<int>(batch.count / 6);
-        glBindBuffer(GL_ARRAY_BUFFER, corners.get());
-        bindCorners();
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles.get());
-        for (GLuint row = 0; row < 3; ++row) {
-            glDisableVertexAttribArray(Program::FirstRow + row);
-            glVertexAttrib4f(Program::FirstRow + row, row == 0, row == 1, row == 2, 0.0f);
-        }
-        glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, startingAt(batch.first * sizeof(uint32_t)));
-        return;
+    if (batch.mesh)
+        drawCopies(batch);
+    else
+        drawCorners(batch);
+}
+
+// Its corners are in place already.
+void Painter::drawCorners(const DrawList::Batch& batch) {
+    ++counts.drawCalls;
+    counts.quads += static_cast<int>(batch.count / 6);
+    glBindBuffer(GL_ARRAY_BUFFER, corners.get());
+    bindCorners();
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles.get());
+    for (GLuint row = 0; row < 3; ++row) {
+        glDisableVertexAttribArray(Program::FirstRow + row);
+        glVertexAttrib4f(Program::FirstRow + row, row == 0, row == 1, row == 2, 0.0f);
     }
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
+                   startingAt(batch.first * sizeof(uint32_t)));
+}
+
+void Painter::drawCopies(const DrawList::Batch& batch) {
     const MeshOnDevice& mesh = MeshOnDevice::of(*batch.mesh);
     mesh.bind();
     glBindBuffer(GL_ARRAY_BUFFER, places.get());
@@ -159,7 +171,8 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
     }
     const auto draw = [&] {
         ++counts.drawCalls;
-        glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr, count);
+        glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr,
+                                static_cast<GLsizei>(batch.count));
     };
     if (current->isHollow) {  // first its depth alone, then what is nearest
         glDepthMask(GL_TRUE);
@@ -170,7 +183,7 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
     }
     draw();
     if (current->hasOutline) {  // of the larger copy only the far side is seen, around the edges of the other
-        glVertexAttrib2f(Program::Pass, receivesShadows, 1.0f);
+        setPass(batch, true);
         setCulling(Cull::Front);
         draw();
         setCulling(current->cull);

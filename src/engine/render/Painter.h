@@ -26,6 +26,8 @@ private:
     bool setLook(const Material& material);
     bool setShader(const Shader& shader);  // both: false if its code has a fault, and nothing can be drawn
     void drawBatch(const DrawList::Batch& batch);
+    void drawCorners(const DrawList::Batch& batch);
+    void drawCopies(const DrawList::Batch& batch);  // of a mesh, each in its place
 
     DeviceHandle arrays{DeviceHandle::Kind::VertexArray};
     DeviceHandle corners{DeviceHandle::Kind::Buffer}, triangles{DeviceHandle::Kind::Buffer};
