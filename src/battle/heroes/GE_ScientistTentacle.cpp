@@ -26,6 +26,6 @@ bool GE_ScientistTentacle::canAttack() {
 
 void GE_ScientistTentacle::onStep() {
     GE_BaseSupportVehicle::onStep();
-    const float growth = object().localScale().y / 0.115f;
+    const float growth = object().localScale().y / fullScale;
     arm.pose(RVTime::deltaP, growth, 1.0f);
 }

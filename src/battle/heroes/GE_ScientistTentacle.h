@@ -14,6 +14,8 @@ public:
     void dealDamage(float, dmgType, GE_BaseUnit*) override {}
     bool canAttack() override;
 
+    static constexpr float fullScale = 0.115f;  // of its object, once it has grown
+
 private:
     SwayingArm arm;
 };

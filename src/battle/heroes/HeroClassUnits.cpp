@@ -282,9 +282,13 @@ void GE_Hero_Scientist::triggerUsePowerSound(const GE_BaseActiveAbility& ability
 }
 
 void GE_Hero_Scientist::destruct() {
+    dropTentacles();
+    GE_BaseHero::destruct();
+}
+
+void GE_Hero_Scientist::dropTentacles() {
     for (const Ref<RVBaseObject>& tentacle : std::exchange(tentacles, {}))
         if (tentacle) tentacle->destruct();
-    GE_BaseHero::destruct();
 }
 
 void GE_Hero_Scientist::badPotionTransform(float seconds) {
@@ -310,15 +314,13 @@ void GE_Hero_Scientist::onStep() {
 }
 
 void GE_Hero_Scientist::transform() {
-    constexpr float tentacleScale = 0.115f;
     for (const Ref<RVBaseObject>& tentacle : tentacles)
-        if (tentacle) tentacle->object().setLocalScale({tentacleScale, growth * tentacleScale, tentacleScale});
+        if (tentacle) tentacle->object().setLocalScale(Vec3(1.0f, growth, 1.0f) * GE_ScientistTentacle::fullScale);
     if (isTransformed) {
         secondsLeft -= RVTime::deltaTime;
         growth = secondsLeft >= 0.0f ? growth + (1.0f - growth) * 0.05f : growth * 0.95f;
         if (secondsLeft < 0.0f && growth < 0.01f) {
-            for (const Ref<RVBaseObject>& tentacle : std::exchange(tentacles, {}))
-                if (tentacle) tentacle->destruct();
+            dropTentacles();
             isTransformed = false;
         }
         if (head) head->setLocalScale(head->localScale() * 0.9f);

@@ -90,6 +90,7 @@ public:
 
 private:
     void transform();
+    void dropTentacles();
 
     Ref<SceneObject> head;
     std::vector<Ref<RVBaseObject>> tentacles;

@@ -81,7 +81,6 @@ void GE_Grenade::launch(const Launch& start) {
 void GE_Grenade::launchDirect(const Launch& start, float vel) {
     leaveThrower(start);
     object().setRotation({});
-    constexpr float speedOfPush = 20.0f;  // units a second
     if (start.target)
         rb->setVelocity(normalizedOrZero(start.target->object().position() - start.position) * (vel * speedOfPush));
     explodeAfter(Random::between(3.0f, 4.0f));

@@ -22,6 +22,7 @@ class GE_Grenade : public ThrownProjectile {
 public:
     void launch(const Launch& start) override;
     void launchDirect(const Launch& start, float vel);  // straight at its target
+    static constexpr float speedOfPush = 20.0f;         // units a second, for each unit of vel
     void onStep() override;
     void fields(Fields& f) override;
 

@@ -119,8 +119,7 @@ void GE_DirectForceGrenadeLauncher::dischargeRound(GE_BaseUnit* target) {
     grenade->launchDirect(
         {.position = _barrelExitPosition, .target = target, .owner = WeaponOwner(), .lead = weaponLead},
         projectileVel + projectileVelRand * Random::uniform());
-    constexpr float speedOfPush = 20.0f;
-    const float lift = (yVel + yVelRand * Random::uniform()) * speedOfPush;
+    const float lift = (yVel + yVelRand * Random::uniform()) * GE_Grenade::speedOfPush;
     grenade->rb->setVelocity(grenade->rb->velocity() + Vec3(0.0f, lift, 0.0f));
     grenade->dmgPhysical = factor * (physicalDamage + bonus);
     grenade->dmgEnergy = factor * (energyDamage + bonus);
