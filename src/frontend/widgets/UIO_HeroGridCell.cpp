@@ -28,6 +28,7 @@ float cardHeight() {
     return 197.5f - 0.3f * cutOff / UI_MenuSystem::UIScale();
 }
 
+// On a hero's card the plainest kind of damage shows; everywhere else it is the rarest.
 DamageLook lookOf(const GE_BaseWeapon* weapon) {
     if (!weapon || weapon->physicalDamage > 0.0f) return {"gIconImpact", Palette::gcol_dmgImpact};
     if (weapon->fireDamage > 0.0f) return {"gIconFire", Palette::gcol_dmgFire};

@@ -1,7 +1,6 @@
 #include "hud/widgets/UIO_UnitDisplayPanel.h"
 
 #include <algorithm>
-#include <cctype>
 #include <fmt/format.h>
 #include <limits>
 
@@ -10,6 +9,8 @@
 #include "engine/time/Time.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/Palette.h"
+#include "framework/tools/RVTools.h"
+#include "frontend/widgets/DamageLook.h"
 #include "frontend/widgets/Figures.h"
 #include "gamedata/kinds/Resistance.h"
 
@@ -84,8 +85,7 @@ void UIO_UnitDisplayPanel::setUnit(GE_BaseUnit& unit) {
 }
 
 void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
-    std::string name = unit.UnitName();
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    const std::string name = RVTools::ToUpper(unit.UnitName());
     // Up to the health and the weapon there is room for a short name, or for a long one in two lines.
     constexpr float room = 225.0f, size = 0.65f, sizeInTwoLines = 0.6f;
     const auto write = [&](float scale, float lineWidth) {
@@ -102,9 +102,8 @@ void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
 
 void UIO_UnitDisplayPanel::showWeapon(GE_BaseUnit& unit) {
     GE_BaseWeapon& weapon = *unit.weapon();
-    if (weapon.physicalDamage > 0.0f) weaponIcon->swapSpriteDataByName("gIconImpact");
-    if (weapon.energyDamage > 0.0f) weaponIcon->swapSpriteDataByName("gIconEnergy");
-    if (weapon.fireDamage > 0.0f) weaponIcon->swapSpriteDataByName("gIconFire");
+    const DamageLook look = damageLookOf(weapon.physicalDamage, weapon.energyDamage, weapon.fireDamage);
+    if (!look.icon.empty()) weaponIcon->swapSpriteDataByName(look.icon);
     damagePerSecond->setString(exactText(unit.unitDPS()), Palette::font_heading, Palette::white);
     weapon.resetLastBoostedTimePForDPSCalc();
 }
