@@ -76,7 +76,7 @@ void UIO_WPNDMGPie::setDMGDisplayFromWeapon(const GE_BaseWeapon* weapon) {
     icon = uiScreen()->createSpriteNamed(damageLookOf(weapon).icon);
     icon->object().setParent(&object());
     icon->object().setLocalPosition({0.0f, 0.0f, -1.0f});
-    setVisible(true);
+    setVisibleChildren(true);
 }
 
 void UIO_TowerBuildInfo::settowerInfo(const GE_BaseTower& tower) {
