@@ -41,14 +41,14 @@ void GE_BaseProjectile::GetExplosionAssets() {
 }
 
 float GE_BaseProjectile::radiusOf(const Template& projectile) {
-    static std::map<const Template*, float> known;  // shops ask for it row by row
-    const auto found = known.find(&projectile);
+    static std::map<std::string, float> known;  // by path; shops ask for it row by row
+    const auto found = known.find(projectile.path());
     if (found != known.end()) return found->second;
     SceneObject& sample = projectile.copy();
     const auto* made = sample.get<GE_BaseProjectile>();
     const float radius = made ? made->AOERadius : 0.0f;
     sample.destroy();
-    return known[&projectile] = radius;
+    return known[projectile.path()] = radius;
 }
 
 void GE_BaseProjectile::launch(const Launch& start) {
