@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/RVTime.h"
+#include "framework/tools/RVTools.h"
 #include "gamedata/kinds/EnumNames.h"
 
 void GE_LevelArrangement::init() {
@@ -20,9 +21,7 @@ std::vector<SceneObject*> GE_LevelArrangement::getGroundDecals() const {
 }
 
 std::string GE_LevelArrangement::GetWorldName() const {
-    std::string name(nameOf(groundTexture));
-    for (char& letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    return name;
+    return RVTools::ToUpper(nameOf(groundTexture));
 }
 
 void GE_LevelArrangement::onStep() {

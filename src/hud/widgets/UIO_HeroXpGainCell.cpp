@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int highestLevel = 99;
 constexpr float portraitScale = 0.9f;  // three rows and two buttons in a panel of 500
 constexpr Vec2 barSize(180.0f, 36.0f);
 constexpr Color fillOrange{0.83f, 0.47f, 0.12f, 1.0f};  // that of buttons, but white can be read on it
@@ -53,7 +52,8 @@ void UIO_HeroXpGainCell::initGridCell(const HeroRecord& record, const Color& col
     span = spanOf(level);
     showShare(span.from);
     writeLabel("XP", Palette::white);
-    if (level >= highestLevel) AchievementManager::AchievementCheckHeroLevel(level);
+    const bool isHighestLevel = GE_HeroDataFile::getXpFromLevel(level) < 0;
+    if (isHighestLevel) AchievementManager::AchievementCheckHeroLevel(level);
 }
 
 void UIO_HeroXpGainCell::createFrame(float width) {
