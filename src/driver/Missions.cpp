@@ -89,7 +89,8 @@ void GE_Main::resumeGame() {
 
 void GE_Main::missionFail() {
     currentState = gameState::mission_fail;
-    logInfo("@@@ FAILED - wave: {}", gameMap->suspendMission());
+    const int wave = gameMap->suspendMission();
+    logInfo("@@@ FAILED - wave: {}", wave);
 }
 
 std::string GE_Main::handConsoleCommand_unlocklevels() {
