@@ -106,7 +106,6 @@ void GE_SubSys_FXManager::stepTrail(GE_FX_ExplosionEntrail& trail) {
     }
     if (!trail.useSmokeEntrail || Random::uniform() >= 0.25f || rocketTrails.numAvailable() == 0) return;
     if (auto* puff = rocketTrails.getAvailableObject<RVBaseObject>()) {
-        puff->setCurrentFrame(0);
         puff->object().setPosition(place);
         puff->setFramerate(1.0f);
     }

@@ -79,8 +79,9 @@ void GroundPicture::onCreate() {
     const float x = size.x * 0.5f, z = size.y * 0.5f;
     mesh = Mesh::create();
     mesh->setVertices(std::array{Vec3(-x, 0, z), Vec3(x, 0, z), Vec3(-x, 0, -z), Vec3(x, 0, -z)});
-    // A picture that doesn't repeat keeps half a pixel away from its edges, or each would show the opposite one.
-    const Vec2 edge(repeats == Vec2(1.0f) ? 0.5f / 2048.0f : 0.0f), last = repeats - edge;
+    // A picture that doesn't repeat keeps away from its edges, or each would show the opposite one.
+    constexpr float halfPixel = 0.5f / 2048.0f;  // of the smallest paintings
+    const Vec2 edge(repeats == Vec2(1.0f) ? halfPixel : 0.0f), last = repeats - edge;
     mesh->setUVs(std::array{Vec2(edge.x, last.y), last, edge, Vec2(last.x, edge.y)});
     mesh->setTriangles(quadTriangles);
 }
