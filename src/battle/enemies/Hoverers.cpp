@@ -10,21 +10,25 @@
 #include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
-void Bobbing::step(SceneObject* body) {
-    phase += RVTime::deltaP * 0.04f;
-    if (body) body->setLocalPosition({0.0f, std::sin(phase) * swing + height, 0.0f});
-}
-
-// ---- GE_Hoverer
+namespace {
 
 // Those who come one after the other fly like the seeds of a sunflower: close together, and none before another.
-static Vec3 laneOf(size_t number) {
+Vec3 laneOf(size_t number) {
     constexpr size_t flock = 12;
     constexpr float goldenAngle = 2.4f, spacing = 50.0f;
     const float distance = spacing * std::sqrt(static_cast<float>(number % flock));
     const float angle = goldenAngle * static_cast<float>(number);
     return Vec3(std::cos(angle), 0.0f, std::sin(angle)) * distance;
 }
+
+}  // namespace
+
+void Bobbing::step(SceneObject* body) {
+    phase += RVTime::deltaP * 0.04f;
+    if (body) body->setLocalPosition({0.0f, std::sin(phase) * swing + height, 0.0f});
+}
+
+// ---- GE_Hoverer
 
 void GE_Hoverer::init() {
     GE_BaseEnemy::init();
