@@ -11,12 +11,9 @@
 #include <fmt/format.h>
 #include <stdexcept>
 #include <string>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 #include <vector>
 
-#include "Match.h"
+#include "Tournament.h"
 
 namespace {
 
@@ -78,73 +75,24 @@ std::vector<MatchOrder> chooseBattles(const Arguments& arguments) {
     return battles;
 }
 
-// Each battle has a process of its own, so that none can disturb another, and prints its line into a pipe.
-class Runner {
-public:
-    explicit Runner(std::vector<MatchOrder> battles) : battles(std::move(battles)) {}
-
-    bool run() {
-        const size_t atOnce = std::max(std::thread::hardware_concurrency(), 1u);
-        size_t started = 0;
-        for (size_t next = 0; next < battles.size(); ++next) {
-            while (started < battles.size() && started < next + atOnce) start(battles[started++]);
-            finish(next);
-        }
-        return !anyErrors;
-    }
-
-private:
-    struct Process {
-        pid_t id;
-        int output;
-    };
-
-    void start(const MatchOrder& order) {
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        const pid_t id = fork();
-        if (id < 0) throw std::runtime_error("no process");
-        if (id == 0) {
-            close(ends[0]);
-            const bool isClean = report(order, ends[1]);
-            _exit(isClean ? 0 : 1);
-        }
-        close(ends[1]);
-        processes.push_back({id, ends[0]});
-    }
-
-    static bool report(const MatchOrder& order, int output) {
-        const MatchResult result = play(order);
-        const std::string line = fmt::format("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order),
-                                             playerNames[static_cast<size_t>(order.player)], order.seed,
-                                             result.won ? "won" : "lost", result.stars, 100.0f * result.hqHealth,
-                                             result.wave, result.gameSeconds, result.frameMilliseconds);
-        fmt::print(stderr, "{}", result.errors);
-        return write(output, line.data(), line.size()) == std::ssize(line) && result.errors.empty();
-    }
-
-    void finish(size_t index) {
-        std::array<char, 512> text;
-        for (ssize_t size; (size = read(processes[index].output, text.data(), text.size())) > 0;)
-            fwrite(text.data(), 1, static_cast<size_t>(size), stdout);
-        fflush(stdout);
-        close(processes[index].output);
-        int status = 0;
-        waitpid(processes[index].id, &status, 0);
-        if (WIFSIGNALED(status)) fmt::print(stderr, "{} crashed\n", nameOf(battles[index]));
-        if (status != 0) anyErrors = true;
-    }
-
-    std::vector<MatchOrder> battles;
-    std::vector<Process> processes;  // in the order of the battles
-    bool anyErrors = false;
-};
+void report(const MatchOrder& order, const MatchResult& result) {
+    fmt::print("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order), playerNames[static_cast<size_t>(order.player)],
+               order.seed, result.won ? "won" : "lost", result.stars, 100.0f * result.hqHealth, result.wave,
+               result.gameSeconds, result.frameMilliseconds);
+    fflush(stdout);
+    fmt::print(stderr, "{}", result.errors);
+}
 
 }  // namespace
 
 int main(int count, char** words) {
     try {
-        return Runner(chooseBattles(readArguments(count, words))).run() ? 0 : 1;
+        bool isClean = true;
+        playAll(chooseBattles(readArguments(count, words)), [&](const MatchOrder& order, const MatchResult& result) {
+            report(order, result);
+            isClean &= result.errors.empty();
+        });
+        return isClean ? 0 : 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 2;
