@@ -20,6 +20,7 @@ std::vector<MatchOrder> playableMissions();
 
 struct MatchResult {
     bool won = false;
+    bool hasCrashed = false;  // then there are no figures
     int stars = 0;
     float hqHealth = 0.0f;  // a share
     int wave = 0;           // reached, from 1

@@ -56,7 +56,10 @@ MatchResult finish(const Process& process) {
     int status = 0;
     waitpid(process.id, &status, 0);
     MatchResult result = fromText(text);
-    if (status != 0) result.errors += "crashed\n";
+    if (status != 0) {
+        result.hasCrashed = true;
+        result.errors += "crashed\n";
+    }
     return result;
 }
 
