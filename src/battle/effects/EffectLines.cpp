@@ -98,7 +98,6 @@ GE_FX_EnergyDischargeLine* GE_SubSys_FXManager::setEnergyDischargeLine(Vec3 sour
     auto* line = energyLines.getAvailableObject<GE_FX_EnergyDischargeLine>();
     if (!line) return nullptr;
     constexpr float meshLength = 50.0f;
-    line->restart();
     line->object().setPosition(source);
     line->object().lookAt(target);
     line->object().setLocalScale({widthFactor * 5.0f, 5.0f, glm::distance(source, target) / meshLength});

@@ -98,7 +98,8 @@ void GE_FX_EnergyDischargeLine::init() {
     original = current = colorsOf(pictureOf(*this));
 }
 
-void GE_FX_EnergyDischargeLine::restart() {
+void GE_FX_EnergyDischargeLine::refresh() {
+    RVBaseObject::refresh();
     fade = 1.0f;
     fadeSpeed = 0.0f;
 }
@@ -123,9 +124,7 @@ void GE_FX_ExplosionHemisphere::init() {
         const auto known = RVMeshUtil::ownMesh(*picture).uvs();  // its own from now on, not in the middle of a battle
         originalUVs.assign(known.begin(), known.end());
     }
-    object().setLocalScale(0.1f);
     spin(object(), 30.0f * static_cast<float>(Random::below(12)));
-    uvs = originalUVs;
 }
 
 void GE_FX_ExplosionHemisphere::refresh() {

@@ -33,12 +33,12 @@ private:
 class GE_FX_EnergyDischargeLine : public RVBaseObject {
 public:
     void init() override;
+    void refresh() override;
     void onStep() override;
-    void restart();
 
 private:
     std::vector<Color> original, current;
-    float fade = 1.0f, fadeSpeed = 0.0f;
+    float fade = 0.0f, fadeSpeed = 0.0f;
 };
 
 // The dome of an explosion, or its ball in the air.
@@ -52,7 +52,7 @@ public:
 
 private:
     std::vector<Vec2> uvs, originalUVs;
-    float seconds = 0.0f, fade = 0.25f, uvSpeed = 0.0185f;
+    float seconds = 0.0f, fade = 0.0f, uvSpeed = 0.0f;
 };
 
 // Its flash, sparks and shock wave.
