@@ -47,7 +47,7 @@ void GE_Main::beginPendingLevel() {
     if (!gameMap->loadMapAndMission(currentMap, "missions/" + currentMap + "_" + currentMission)) {
         logWarning("the mission '{}' can't be played yet", currentMap);
         closeGame();
-        menuSystem->openUIScreen("levelSelect");
+        menuSystem->openUIScreen("levelSelect", "missionMissing");
         return;
     }
     menuSystem->openUIScreen("gameplay");

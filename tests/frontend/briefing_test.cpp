@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/Window.h"
+#include "engine/resources/Resources.h"
 #include "frontend/PlayedGame.h"
 #include "frontend/levels/UI_Screen_StoryIntro.h"
 #include "gamedata/GE_GameData.h"
@@ -62,6 +63,21 @@ TEST_F(BriefingTest, ANewPlayerIsLedIntoHisFirstMission) {
     ASSERT_TRUE(game.waitFor("gameplay"));
     EXPECT_EQ(GE_Main::instance()->currentMap, "tutorial");
     EXPECT_EQ(GE_GameData::getHeroTeam().size(), 1U);
+}
+
+TEST_F(BriefingTest, AMissionWithoutAMapSaysSoAtOnce) {
+    for (const auto heroClass : {ENUM_HeroClass::engineer, ENUM_HeroClass::assault, ENUM_HeroClass::recon})
+        hire(heroClass);
+    choose("5 - SURROUNDED");
+    ASSERT_TRUE(game.waitFor("missionView"));
+    Resources::setFolder(testing::TempDir());
+    ASSERT_TRUE(game.tap("BEGIN"));
+    game.run(60);
+    EXPECT_EQ(game.screen(), "levelSelect");
+    EXPECT_TRUE(game.sees("RIFT CLOSED"));
+    game.pressBack();
+    EXPECT_EQ(game.screen(), "levelSelect");
+    EXPECT_FALSE(game.sees("RIFT CLOSED"));
 }
 
 TEST_F(BriefingTest, TheBriefWaitsForAPlayerWhoLooksAway) {

@@ -130,17 +130,18 @@ void GE_GameMap::forgetLastBattle() {
 }
 
 bool GE_GameMap::createLevel(std::string_view mapName) {
-    if (!BruntkeepAssets::instance()->levelNameIsValidAndExists(mapName)) {
+    const BruntkeepAssets& assets = *BruntkeepAssets::instance();
+    if (!assets.levelNameIsValidAndExists(mapName) || !assets.hasMap(mapName)) {
         logError("there is no map for the level '{}'", mapName);
         return false;
     }
-    level = createTypedObjectFromPrefab<GE_LevelArrangement>(BruntkeepAssets::instance()->getLevelByName(mapName));
+    level = createTypedObjectFromPrefab<GE_LevelArrangement>(assets.getLevelByName(mapName));
     if (!level) {
         logError("the level '{}' has no GE_LevelArrangement", mapName);
         return false;
     }
     RVSoundManager::instance()->setMusic(level->musicOverride.empty() ? "music_horror" : level->musicOverride);
-    rangeDisplay = createObjectFromPrefab(BruntkeepAssets::instance()->ui_rangeDisplay);
+    rangeDisplay = createObjectFromPrefab(assets.ui_rangeDisplay);
     if (rangeDisplay) rangeDisplay->object().setActive(false);
     return true;
 }

@@ -54,7 +54,7 @@ void UIO_PendingLevelDisplay::initDisplay() {
 }
 
 void UIO_PendingLevelDisplay::createWorld(GROUND_TEXTURE world) {
-    RVBaseObject* emblem = createEmblem(*uiScreen(), world, 7.0f);
+    RVBaseObject* emblem = createEmblem(*uiScreen(), world, 672.0f);
     emblem->object().setParent(&object());
     emblem->object().setLocalPosition({0.0f, 0.0f, -2.0f});
 

@@ -41,6 +41,12 @@ void UI_Screen_LevelSelect::createScreenArrangement() {
     createLevelList(top);
 
     notices.clear();
+    if (_customInputVal == "missionMissing") {
+        _customInputVal.clear();  // it is said once
+        createConfirmationPopup({.header = "RIFT CLOSED",
+                                 .message = "Our scanners have lost that battlefield. Pick another one, soldier!"});
+        return;  // other news can wait
+    }
     CheckWeaponUnlocks();
     CheckSkillUnlocks();
     showNextNotice();
@@ -130,6 +136,7 @@ RVBaseObject& UI_Screen_LevelSelect::createWayOut(std::string_view icon, std::st
 }
 
 void UI_Screen_LevelSelect::goBackHandler() {
+    if (isConfirmationOpen()) return cancelConfirmation();
     if (isUnlockPopupOpen()) return showNextNotice();
     openScreenNamed("saveSlot");
 }

@@ -128,9 +128,9 @@ void UI_Screen_MissionView::createDetails(const GE_LevelInfo& level) {
     UI_Transition_Item::TemplatePanel({&frame.object()});
 
     const GROUND_TEXTURE world = BruntkeepAssets::instance()->GetTextureByName(level.prefabName);
-    RVBaseObject* worldIcon = createEmblem(*this, world, 4.5f);
+    RVBaseObject* worldIcon = createEmblem(*this, world, 432.0f);
     worldIcon->object().setParent(&frame.object());
-    worldIcon->object().setLocalPosition({0.0f, -40.0f, -2.0f});
+    worldIcon->object().setLocalPosition({0.0f, -20.0f, -2.0f});
 
     float top = createRating(frame, level);
     if (isEndless()) top = createRecords(frame, level, top);
@@ -177,7 +177,12 @@ float UI_Screen_MissionView::createRecords(UIO_SlicedPanel& frame, const GE_Leve
     return top;
 }
 
-void UI_Screen_MissionView::rollout() { UI_MenuSystem::instance()->openUIScreen("loading", "game_normal"); }
+void UI_Screen_MissionView::rollout() {
+    if (BruntkeepAssets::instance()->hasMap(chosenLevel().prefabName))
+        UI_MenuSystem::instance()->openUIScreen("loading", "game_normal");
+    else
+        UI_MenuSystem::instance()->openUIScreen("levelSelect", "missionMissing");
+}
 
 void UI_Screen_MissionView::manageTeam() { UI_MenuSystem::instance()->openUIScreen("manageTeam"); }
 

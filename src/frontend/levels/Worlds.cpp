@@ -14,17 +14,17 @@ std::string titleOf(const GE_LevelInfo& level) {
 
 World worldOf(GROUND_TEXTURE ground) {
     switch (ground) {
-        case GROUND_TEXTURE::horror: return {"gWorldIconHL", 2};
-        case GROUND_TEXTURE::robo: return {"gWorldIconRO", 3};
-        default: return {"gWorldIconSC", 1};
+        case GROUND_TEXTURE::horror: return {"gWorldIconHL", "gWorldEmblemHL", 2};
+        case GROUND_TEXTURE::robo: return {"gWorldIconRO", "gWorldEmblemRO", 3};
+        default: return {"gWorldIconSC", "gWorldEmblemSC", 1};
     }
 }
 
 World worldOf(std::string_view level) { return worldOf(BruntkeepAssets::instance()->GetTextureByName(level)); }
 
-RVBaseObject* createEmblem(RVUIScreenBase& screen, GROUND_TEXTURE world, float scale) {
-    RVBaseObject* emblem = screen.createSpriteNamed(worldOf(world).icon);
-    emblem->object().setLocalScale(scale);
+RVBaseObject* createEmblem(RVUIScreenBase& screen, GROUND_TEXTURE world, float size) {
+    RVBaseObject* emblem = screen.createSpriteNamed(worldOf(world).emblem);
+    emblem->object().setLocalScale(size / emblem->w());
     RVMeshUtil::setMeshColorOnGameObject(emblem->object(), {1.0f, 1.0f, 1.0f, 0.1f});
     return emblem;
 }

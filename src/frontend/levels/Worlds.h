@@ -13,11 +13,11 @@ class RVUIScreenBase;
 std::string titleOf(const GE_LevelInfo& level);  // SECOND CONTACT
 
 struct World {
-    std::string_view icon;  // a sprite
-    int number;             // as the driver counts them
+    std::string_view icon, emblem;  // sprites: small, and large
+    int number;                     // as the driver counts them
 };
 World worldOf(GROUND_TEXTURE ground);
 World worldOf(std::string_view level);
 
 // Large and faint, to lie behind other things.
-RVBaseObject* createEmblem(RVUIScreenBase& screen, GROUND_TEXTURE world, float scale);
+RVBaseObject* createEmblem(RVUIScreenBase& screen, GROUND_TEXTURE world, float size);

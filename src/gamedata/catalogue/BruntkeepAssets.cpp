@@ -238,10 +238,14 @@ GROUND_TEXTURE BruntkeepAssets::GetTextureByName(std::string_view level) const {
                                                                         : GROUND_TEXTURE::horror;
 }
 
-const Template& BruntkeepAssets::getLevelByName(std::string_view level) const {
+std::string BruntkeepAssets::mapOf(std::string_view level) const {
     const bool isHorror = GetTextureByName(level) == GROUND_TEXTURE::horror;
-    return Template::named(fmt::format("Levels/{}/{}", isHorror ? "horror" : "steamCrust", level));
+    return fmt::format("Levels/{}/{}", isHorror ? "horror" : "steamCrust", level);
 }
+
+const Template& BruntkeepAssets::getLevelByName(std::string_view level) const { return Template::named(mapOf(level)); }
+
+bool BruntkeepAssets::hasMap(std::string_view level) const { return Template::exists(mapOf(level)); }
 
 bool BruntkeepAssets::levelNameIsValidAndExists(std::string_view level) const {
     for (const auto* names : {&horrorLevels, &steamLevels})

@@ -82,6 +82,7 @@ public:
     GROUND_TEXTURE GetTextureByName(std::string_view level) const;  // the world it lies in
     const Template& getLevelByName(std::string_view level) const;
     bool levelNameIsValidAndExists(std::string_view level) const;
+    bool hasMap(std::string_view level) const;  // some missions are announced before their battlefield is found
 
     // materials; the copies are made when they are first asked for
     std::shared_ptr<Material> getMaterialByName(std::string_view name) const;
@@ -180,6 +181,7 @@ public:
     ByName<ByName<std::vector<std::string>>> heroChatter;  // by class and occasion: sounds' names
 
 private:
+    std::string mapOf(std::string_view level) const;
     void buildGearLookups();
     void buildUnitLookups();
 
