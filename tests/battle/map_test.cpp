@@ -1,9 +1,11 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <tuple>
 
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "gamedata/levels/GE_LevelArrangement.h"
+#include "gamedata/levels/GroundShapes.h"
 #include "hud/HudBattle.h"
 
 namespace {
@@ -62,6 +64,35 @@ TEST_F(BattleMapInPlay, AMissionThatCannotBePlayedLeadsBackToTheLevelSelect) {
 }
 
 }  // namespace
+
+// Whoever drags the ground as far as it goes sees its corners, but nothing beyond.
+TEST(TallLevel, IsSeenFromTheSummitToTheValleyAndNoFurther) {
+    constexpr Vec2 end = groundTileSize * Vec2(1.0f, 2.0f), beyond(400.0f, 240.0f);
+    for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1600, 720)}) {
+        HudBattle battle(Display::Headless, width, height);
+        GE_GameData::setTechLevel(5, true);  // no tower is news
+        battle.begin("mountTranquil", 1);
+        battle.runSeconds(1.0f);
+        const Vec2 screen(width, height);
+        const auto drag = [&](Vec2 from, Vec2 to) {
+            for (const auto& [place, phase] : {std::pair(from, TouchPhase::Began), std::pair(to, TouchPhase::Moved),
+                                               std::pair(to, TouchPhase::Ended)}) {
+                Input::reportTouch(0, place * screen, phase);
+                battle.run(20);
+            }
+        };
+        for (const Vec2& side : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, -1), Vec2(-1, 1)}) {
+            SCOPED_TRACE(fmt::format("{} wide, towards {} {}", width, side.x, side.y));
+            for (int time = 0; time < 12; ++time) drag(Vec2(0.5f) + side * 0.2f, Vec2(0.5f) - side * 0.2f);
+            Vec3 corner;
+            battle.map().getGroundCoordinateFromScreenInput({(Vec2(0.5f) + side * 0.5f) * screen, 0.0f}, corner);
+            EXPECT_GT(corner.x * side.x, end.x - 200.0f);
+            EXPECT_LT(corner.x * side.x, end.x + beyond.x);
+            EXPECT_GT(corner.z * side.y, end.y - 200.0f);
+            EXPECT_LT(corner.z * side.y, end.y + beyond.y);
+        }
+    }
+}
 
 TEST(Ground, ComesBackWhenTheDeviceHasLostIt) {
     Battle battle(Display::Offscreen, 640, 360);
