@@ -59,6 +59,19 @@ TEST_F(LevelSelectTest, TellsWhatIsNewForEachHero) {
     EXPECT_TRUE(game.waitFor("saveSlot"));
 }
 
+TEST_F(LevelSelectTest, OffersNothingWorseThanWhatTheHeroHas) {
+    const HeroRecord hero = GE_GameData::createNewHero(ENUM_HeroClass::engineer, "ann onymous");
+    GE_GameData::addHeroToTeam(hero);
+    const int best = static_cast<int>(GE_GameData::GetWeaponList(ENUM_HeroClass::engineer).size());
+    auto weapon = GE_GameData::createHeroWeapon(best, ENUM_weaponClass::machineGun);
+    GE_GameData::addWeaponToInventory(*weapon);
+    hero->equippedWpnID = weapon->uniqueID;
+    GE_GameData::setSkillNotified(ENUM_HeroClass::engineer, true);
+    GE_GameData::giveHeroCoins(90000);
+    open();
+    EXPECT_FALSE(game.sees("VIEW"));
+}
+
 TEST_F(LevelSelectTest, CanTellOfSuitsToo) {
     GE_GameData::addHeroToTeam(GE_GameData::createNewHero(ENUM_HeroClass::engineer, "ann onymous"));
     open();

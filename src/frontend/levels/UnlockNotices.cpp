@@ -53,6 +53,7 @@ void UI_Screen_LevelSelect::CheckWeaponUnlocks() {
         const std::vector<std::string>& weapons = GearLists::GetWeaponList(own.id);
         for (size_t tier = weapons.size(); tier-- > GearLists::defaultGearIndex + 1;) {
             if (weapons[tier].empty()) continue;
+            if (Armoury::getWeaponByPrefabName(weapons[tier])) break;  // the rest is worse than what he has
             const Sample<GE_BaseWeapon> sample(BruntkeepAssets::instance()->getHeroWeaponByName(weapons[tier]));
             const GE_BaseWeapon* weapon = sample.gear();
             // Nobody wants to hear of what is worse than the last news.

@@ -13,9 +13,10 @@ void UIO_NotificationCircle::SetValue(int value) {
     if (value <= 0) return;
     if (!_stNotification) {
         constexpr int mostInCircle = 100;
-        _stNotification =
-            createFadingSprite(*uiScreen(), value > mostInCircle ? "gNotificationCircleWide" : "gNotificationCircle");
+        const bool isWide = value > mostInCircle;
+        _stNotification = createFadingSprite(*uiScreen(), isWide ? "gNotificationCircleWide" : "gNotificationCircle");
         _stNotification->object().setParent(&object());
+        if (isWide) _stNotification->setLx(-0.25f * _stNotification->w());  // over the picture, not the text beside it
         _stNotification->LPZ();
         _numDisplay = uiScreen()->createCustomObject<RVSpriteString>("numDisplay");
         _numDisplay->alignment = stringAlignment::center;
