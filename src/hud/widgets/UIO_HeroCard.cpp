@@ -13,6 +13,8 @@
 namespace {
 
 constexpr float portraitScale = 0.8f;  // of a picture made for the HQ's badge
+constexpr float abilityGap = 15.0f;
+constexpr Color emptyPlace{1.0f, 1.0f, 1.0f, 0.25f};
 constexpr Color hit{1.0f, 0.0f, 0.0f, 1.0f};
 
 }  // namespace
@@ -38,16 +40,25 @@ void UIO_HeroCard::build(GE_BaseHero& hero) {
     colorSwapMeshFilters = {_sideFrame->meshRenderer()};
     setW(_sideFrame->w());
     setH(_sideFrame->h());
+
+    for (int place = 0; place < 2; ++place) {  // an ability may lie on it
+        RVBaseObject* disc = uiScreen()->createSpriteNamed("gRadialFullCircle");
+        add(disc, {0.0f, abilityPlace(place, disc->h()), 0.5f});
+        RVMeshUtil::setMeshColorOnGameObject(disc->object(), emptyPlace);
+    }
+}
+
+float UIO_HeroCard::abilityPlace(int place, float height) const {
+    return heroPortraitsprite->h2() + height * 0.5f + abilityGap + static_cast<float>(place) * (height + abilityGap);
 }
 
 // The second place is the last: whatever comes later takes it over.
 UIO_ActiveAbilityCard& UIO_HeroCard::addAbility(GE_BaseActiveAbility& ability) {
     auto& card = *uiScreen()->createCustomObject<UIO_ActiveAbilityCard>("ability");
     card.build(ability);
-    const float first = heroPortraitsprite->h2() + card.h2() + 15.0f, pitch = card.h() + 15.0f;
     card.object().setParent(&object());
     card.setLx(0.0f);
-    card.setLy(abilityCardA ? first + pitch : first);
+    card.setLy(abilityPlace(abilityCardA ? 1 : 0, card.h()));
     (abilityCardA ? abilityCardB : abilityCardA) = &card;
     return card;
 }

@@ -32,6 +32,7 @@ private:
     void setColor(const Color&) override {}  // it mixes its own every frame
     void tintFrame(const Color& color) { UIO_BaseSelectableHUDElement::setColor(color); }
     void tintPortrait(const Color& color);
+    float abilityPlace(int place, float height) const;  // above the portrait's middle
 
     Ref<RVBaseObject> heroPortraitsprite, _sideFrame;
     Ref<UIO_HQHealthBar> _healthBar;
