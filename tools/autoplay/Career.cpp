@@ -81,7 +81,7 @@ void equip(GE_HeroDataFile& hero) {
         return priceOf(assets.getHeroWeaponByName(name), static_cast<GE_BaseWeapon*>(nullptr));
     });
     if (weapon >= 0)
-        if (auto bought = Armoury::createHeroWeapon(weapon, own.weapon)) {
+        if (auto bought = Armoury::createHeroWeapon(weapon + 1, own.weapon)) {
             Armoury::addWeaponToInventory(*bought);
             hero.equippedWpnID = bought->uniqueID;
         }
@@ -89,7 +89,7 @@ void equip(GE_HeroDataFile& hero) {
         return priceOf(assets.getHeroArmourByName(name), static_cast<GE_BaseArmour*>(nullptr));
     });
     if (suit >= 0)
-        if (auto bought = Armoury::createHeroArmour(suit, own.armour)) {
+        if (auto bought = Armoury::createHeroArmour(suit + 1, own.armour)) {
             Armoury::addArmourToInventory(*bought);
             hero.equippedArmourID = bought->uniqueID;
         }

@@ -71,8 +71,8 @@ MatchResult play(const MatchOrder& order) {
     Engine engine({.seed = order.seed, .contentFolder = CONTENT_DIR, .fixedStep = true});
     startGame(engine);
     GE_Main& driver = *GE_Main::instance();
-    driver.endlessMode = order.isEndless;
     reachMission(order.isEndless ? missionsBeforeEndless(order.levelNumber) : order.levelNumber, order.player);
+    driver.endlessMode = order.isEndless;
     BruntkeepAssets::LoadMissionTextures();
     Random::seed(order.seed);
     driver.startNewGame(
