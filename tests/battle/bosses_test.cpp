@@ -115,6 +115,17 @@ TEST_F(Kraken, TakesEverythingWithItWhenItDies) {
     EXPECT_TRUE(battle.map().wonLevel);
 }
 
+TEST_F(Kraken, LooksElsewhereWhenItReachesNobody) {
+    const auto waitFor = [&](HeadState state) {
+        for (int second = 0; second < 60 && head->currentState() != state; ++second) battle.runSeconds(1.0f);
+        return head->currentState() == state;
+    };
+    ASSERT_TRUE(waitFor(HeadState::full));
+    head->setPosition({0.0f, 0.0f, 20000.0f});
+    EXPECT_TRUE(waitFor(HeadState::hiding));
+    EXPECT_TRUE(waitFor(HeadState::full));
+}
+
 TEST_F(Kraken, RisesForItsPortrait) {
     const Template& kind = *BruntkeepAssets::instance()->getEnemyTransformByLookup("krakenHead");
     auto* portrait = battle.map().createTypedObjectFromPrefab<GE_KrakenHead>(kind);

@@ -113,10 +113,10 @@ void GE_KrakenHead::stepState() {
         if (state == State::hiding && main->localPosition().y < hidingHeight + 50.0f) main->setActive(false);
     }
 
-    if (state == State::full) return;  // until somebody hurts it
+    if (state == State::full && _aggressionTarget) secondsInState = 0.0f;  // it stays until somebody hurts it
     secondsInState += RVTime::deltaTime * (state == State::hiding ? 2.0f : 1.0f);
     if (secondsInState <= secondsPerState) return;
-    switchState(state == State::hiding ? State::partial : State::full);
+    switchState(state == State::hiding ? State::partial : state == State::partial ? State::full : State::hiding);
     secondsInState = 0.0f;
 }
 
