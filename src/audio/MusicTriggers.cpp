@@ -3,7 +3,8 @@
 #include <array>
 
 void MusicCueTrigger::PlayInternal() {
-    if (MusicPlayer* player = MusicPlayer::Instance()) player->Play(music, fadeInTime, fadeOutTime, crossfade, playBehaviour);
+    if (MusicPlayer* player = MusicPlayer::Instance())
+        player->Play(music, fadeInTime, fadeOutTime, crossfade, playBehaviour);
 }
 
 void MusicCueTrigger::Stop() {

@@ -23,7 +23,8 @@
 class Battle {
 public:
     explicit Battle(Display display = Display::Headless, int width = 1365, int height = 768)
-        : engine({.display = display, .width = width, .height = height, .contentFolder = CONTENT_DIR, .fixedStep = true}) {
+        : engine(
+              {.display = display, .width = width, .height = height, .contentFolder = CONTENT_DIR, .fixedStep = true}) {
         resetFramework();
         connectGame();
         Random::seed(7);

@@ -88,5 +88,6 @@ TEST(BattleOnTheBeach, ClonesNeverGiveThemselvesOrdersTwice) {
         }
         EXPECT_FALSE(clone);
     }
-    for (const std::string& warning : log.texts(LogLevel::Warning)) EXPECT_NE(warning, "rapid repeated pathfinding detected");
+    for (const std::string& warning : log.texts(LogLevel::Warning))
+        EXPECT_NE(warning, "rapid repeated pathfinding detected");
 }

@@ -12,7 +12,8 @@ protected:
     Enemies() { battle.begin("secondContact", 1); }
 
     void clearField(const GE_BaseUnit* butFor = nullptr) {
-        for (const UnitList& units : {battle.units().getHeroes(), battle.units().getTowers(), battle.units().getEnemies()})
+        for (const UnitList& units :
+             {battle.units().getHeroes(), battle.units().getTowers(), battle.units().getEnemies()})
             for (const Ref<GE_BaseUnit>& unit : UnitList(units))
                 if (unit != butFor) unit->destruct();
     }

@@ -120,7 +120,8 @@ TEST(SameSeed, GivesTheSameBattleWhetherItIsDrawnOrNot) {
         battle.begin("secondContact", 1);
         battle.runSeconds(5.0f);
         for (const size_t place : {0, 1, 2})
-            battle.map().setTowerInstallationInMotion(battle.tower(place), {.buildName = place == 1 ? "rocket" : "gatling"});
+            battle.map().setTowerInstallationInMotion(battle.tower(place),
+                                                      {.buildName = place == 1 ? "rocket" : "gatling"});
         battle.runSeconds(90.0f);
         std::vector<Vec3> places;
         for (const Ref<GE_BaseUnit>& enemy : battle.units().getEnemies()) places.push_back(enemy->object().position());

@@ -103,7 +103,8 @@ TEST_F(Objects, AreMadeWholeOrNotAtAll) {
     const LogCapture log;
     EXPECT_EQ(stage.root.createObjectFromPrefab(stone), nullptr);
     EXPECT_EQ(stage.root.createTypedObjectFromPrefab<RVFontCharacterSprite>(stone), nullptr);
-    EXPECT_THAT(log.texts(LogLevel::Error), ElementsAre(HasSubstr("(templates/stone)"), HasSubstr("(templates/stone)")));
+    EXPECT_THAT(log.texts(LogLevel::Error),
+                ElementsAre(HasSubstr("(templates/stone)"), HasSubstr("(templates/stone)")));
     EXPECT_EQ(Scene::root().find("stone"), nullptr);
 }
 

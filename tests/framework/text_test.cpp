@@ -126,7 +126,9 @@ TEST_F(Text, LooksLikeANewOneAfterAnother) {
         EXPECT_EQ(changed.visible(), fresh.visible()) << text;
         EXPECT_EQ(changed.w(), fresh.w()) << text;
         EXPECT_EQ(changed.h(), fresh.h()) << text;
-        const auto drawn = [](const RVSpriteString& shown) { return shown.object().getAllBelow<MeshRenderer>().size(); };
+        const auto drawn = [](const RVSpriteString& shown) {
+            return shown.object().getAllBelow<MeshRenderer>().size();
+        };
         EXPECT_EQ(drawn(changed), drawn(fresh)) << text;
     }
 }

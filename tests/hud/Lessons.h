@@ -32,7 +32,8 @@ public:
         const Vec2 foot = onScreen({post->position().x, 0.0f, post->position().z});
         if (const SceneObject* message = game.find("gameSprite_gHudMsgPanel")) {
             const Vec3 upperEdge = message->position() + Vec3(0, message->get<RVBaseObject>()->h2(), 0);
-            EXPECT_GT(foot.y, UI_MenuSystem::instance()->uiCam->toScreen(upperEdge).y) << sign << " points at a message";
+            EXPECT_GT(foot.y, UI_MenuSystem::instance()->uiCam->toScreen(upperEdge).y)
+                << sign << " points at a message";
         }
         touch(foot, foot);
         return true;

@@ -2,8 +2,8 @@
 //
 //     autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N]
 //
-// One line a battle: mission, player, seed, won (or lost, or crashed), stars, HQ health in percent, wave reached, seconds
-// of game time, processor milliseconds a frame. It fails if anything was logged as an error.
+// One line a battle: mission, player, seed, won (or lost, or crashed), stars, HQ health in percent, wave reached,
+// seconds of game time, processor milliseconds a frame. It fails if anything was logged as an error.
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -76,9 +76,12 @@ std::vector<MatchOrder> chooseBattles(const Arguments& arguments) {
 }
 
 void report(const MatchOrder& order, const MatchResult& result) {
-    fmt::print("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order), playerNames[static_cast<size_t>(order.player)],
-               order.seed, result.hasCrashed ? "crashed" : result.won ? "won" : "lost", result.stars, 100.0f * result.hqHealth, result.wave,
-               result.gameSeconds, result.frameMilliseconds);
+    fmt::print("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order),
+               playerNames[static_cast<size_t>(order.player)], order.seed,
+               result.hasCrashed ? "crashed"
+               : result.won      ? "won"
+                                 : "lost",
+               result.stars, 100.0f * result.hqHealth, result.wave, result.gameSeconds, result.frameMilliseconds);
     fflush(stdout);
     fmt::print(stderr, "{}", result.errors);
 }

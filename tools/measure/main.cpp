@@ -35,7 +35,8 @@ void measureTowers(ShootingRange& range) {
         for (int level = 1; level <= bake::highestTowerLevel; ++level) {
             const float distance = range.build(kind.type, level).weapon()->range * 0.6f;
             const bool inTheAir = kind.type == "AABattery";
-            const float one = damageToCrowd(range, distance, 1, inTheAir), six = damageToCrowd(range, distance, 6, inTheAir);
+            const float one = damageToCrowd(range, distance, 1, inTheAir),
+                        six = damageToCrowd(range, distance, 6, inTheAir);
             const double money = kind.worth(level, balance);
             fmt::print("{:<16} {:>5} {:>6.0f} {:>7.0f} {:>9.0f} {:>11.0f} {:>9.2f}\n", kind.type, level, money,
                        kind.damagePerSecond(level, balance), one, six, six / money);

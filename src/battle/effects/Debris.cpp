@@ -16,7 +16,9 @@ namespace {
 using Gibs = GE_Main::gibsSetting;
 using Performance = GE_Main::performanceSetting;
 
-Vec3 anyDirection() { return {Random::between(0.0f, 360.0f), Random::between(0.0f, 360.0f), Random::between(0.0f, 360.0f)}; }
+Vec3 anyDirection() {
+    return {Random::between(0.0f, 360.0f), Random::between(0.0f, 360.0f), Random::between(0.0f, 360.0f)};
+}
 
 // A pool that runs low gives less.
 float thrift(const RVObjectPool& pool) {
@@ -41,8 +43,12 @@ int GE_SubSys_FXManager::allowedDebris(int wanted) const {
             else if (recentDebris > 120.0f)
                 wanted = std::min(wanted, 10);
             break;
-        case Performance::medium: wanted = recentDebris > 75.0f ? 2 : recentDebris > 50.0f ? 5 : std::min(wanted, 10); break;
-        case Performance::low: wanted = recentDebris > 40.0f ? 1 : recentDebris > 25.0f ? 3 : std::min(wanted, 5); break;
+        case Performance::medium:
+            wanted = recentDebris > 75.0f ? 2 : recentDebris > 50.0f ? 5 : std::min(wanted, 10);
+            break;
+        case Performance::low:
+            wanted = recentDebris > 40.0f ? 1 : recentDebris > 25.0f ? 3 : std::min(wanted, 5);
+            break;
     }
     switch (GE_Main::currentGibSetting) {
         case Gibs::off: return 0;
@@ -126,7 +132,8 @@ void GE_SubSys_FXManager::createSelfSourcedGibsFrom(const OwnPieces& unit, const
         piece.isLargeChunk = unit.large;
         if (unit.large) piece.setChunkyLifespan(unit.lifespanFactor);
         const Vec3 burst(MathLib::rsplit(), Random::uniform(), MathLib::rsplit());
-        piece.setForce(true, (burst * (unit.forceFactor * debris.force) + debris.bias * Random::between(0.25f, 1.0f)) * 0.5f);
+        piece.setForce(true,
+                       (burst * (unit.forceFactor * debris.force) + debris.bias * Random::between(0.25f, 1.0f)) * 0.5f);
         trail(flying, debris);
     }
 }

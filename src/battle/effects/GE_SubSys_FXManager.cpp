@@ -59,7 +59,9 @@ void GE_SubSys_FXManager::fillPools() {
     fillDebris(debrisPool(ENUM_gibType::horror), 250, assets.shrap_horror_meaty);
     fillDebris(debrisPool(ENUM_gibType::mechanical), 150, assets.shrap_mechanical);
     fillDebris(debrisPool(ENUM_gibType::pinata), 200, assets.shrap_steamCrust_pinata);
-    const auto casing = [](const AssetTemplate& piece) { return piece ? TemplateList{&static_cast<const Template&>(piece)} : TemplateList(); };
+    const auto casing = [](const AssetTemplate& piece) {
+        return piece ? TemplateList{&static_cast<const Template&>(piece)} : TemplateList();
+    };
     fillDebris(casingPools[0], 200, casing(assets.shrap_impactBulletCasing));
     fillDebris(casingPools[1], 200, casing(assets.shrap_energyBulletCasing));
 }
@@ -139,7 +141,8 @@ void GE_SubSys_FXManager::attachedLineTrailToObject(SceneObject& followed, const
 
 // explosions and puffs
 
-void GE_SubSys_FXManager::createExplosionAtLocation(Vec3 position, float scale, const std::shared_ptr<Material>& material,
+void GE_SubSys_FXManager::createExplosionAtLocation(Vec3 position, float scale,
+                                                    const std::shared_ptr<Material>& material,
                                                     const Template& particles) {
     constexpr float nearGround = 20.0f;
     BattleField& field = *BattleField::instance();

@@ -55,7 +55,8 @@ public:
     GE_FX_EnergyDischargeLine* setEnergyDischargeLine(Vec3 source, Vec3 target, float widthFactor);
 
     // explosions and puffs
-    void createExplosionAtLocation(Vec3 position, float scale, const std::shared_ptr<Material>& material, const Template& particles);
+    void createExplosionAtLocation(Vec3 position, float scale, const std::shared_ptr<Material>& material,
+                                   const Template& particles);
     RVBaseObject* createAntiAirBurstAtLocation(Vec3 position);
     RVBaseObject* createToonPuffAtLocation(Vec3 position);
     RVBaseObject* createSplatterAtLocation(Vec3 position, float scale);

@@ -71,7 +71,9 @@ void GE_Hero_Bombardier::initEquipment() {
 }
 
 void GE_Hero_Bombardier::triggerUsePowerSound(const GE_BaseActiveAbility& ability) {
-    playSoundOf(ability, {{"firebomb", "firebombs_lockon"}, {"electrobomb", "firebombs_lockon"}, {"fragbomb", "firebombs_lockon"}});
+    playSoundOf(
+        ability,
+        {{"firebomb", "firebombs_lockon"}, {"electrobomb", "firebombs_lockon"}, {"fragbomb", "firebombs_lockon"}});
 }
 
 void GE_Hero_Bombardier::onStep() {
@@ -216,7 +218,9 @@ void GE_Hero_Rocketeer::fly() {
     }
     height = std::clamp(height + climb, 0.0f, 100.0f);
     for (const Ref<Animator>& half : {topAnim, bottomAnim})
-        if (half) half->object().setLocalPosition({half->object().localPosition().x, height, half->object().localPosition().z});
+        if (half)
+            half->object().setLocalPosition(
+                {half->object().localPosition().x, height, half->object().localPosition().z});
     if (usesJetpack && _isAtTargetPosition && _movementNodes.empty()) usesJetpack = false;
 }
 

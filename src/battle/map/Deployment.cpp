@@ -78,7 +78,8 @@ void GE_GameMap::placeTowers() {
 }
 
 // A plain place, or a bare one that waits for nobody, is simply there after a moment.
-void GE_GameMap::setUpPlacement(const GE_TowerPlacement* placement, GE_BaseTower& tower, GE_DelayedDeployment& deployment) {
+void GE_GameMap::setUpPlacement(const GE_TowerPlacement* placement, GE_BaseTower& tower,
+                                GE_DelayedDeployment& deployment) {
     if (!placement) {
         deployment.setMode(Mode::noInstall_normalReveal, 1.0f + 2.5f * Random::uniform());
         return;

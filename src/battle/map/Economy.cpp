@@ -45,8 +45,8 @@ void GE_GameMap::checkMissionParameters() {
     GE_Main& driver = *GE_Main::instance();
     driver.ffTimeScaleMultiplier = 1.0f;
     logInfo("### End of match: collecting reward data");
-    const int earlierRating =
-        isEndless() ? GE_GameData::getEndlessLevelRecord(mapInPlay()) : GE_GameData::getCampaignLevelRecord(mapInPlay());
+    const int earlierRating = isEndless() ? GE_GameData::getEndlessLevelRecord(mapInPlay())
+                                          : GE_GameData::getCampaignLevelRecord(mapInPlay());
     if (!hasPaidReward) payReward(earlierRating);
     recordResult();
     if (wonLevel) reportAchievements();
@@ -167,13 +167,16 @@ void GE_GameMap::CalculateWinnings(bool won, int ratingDifference, int rating) {
         const GE_BaseHero* hero = unit ? unit->asHero() : nullptr;
         if (!hero || hero->isDead() || !hero->datafile) continue;
         if (const GE_HeroSkill* skill = hero->datafile->findSkill("fieldProfessor"))
-            XpToGive = static_cast<int>((1.0f + GE_GameConst::getSkillVal_fieldProfessorMultiplier(static_cast<float>(skill->skillRank))) *
-                                        static_cast<float>(XpToGive));
+            XpToGive = static_cast<int>(
+                (1.0f + GE_GameConst::getSkillVal_fieldProfessorMultiplier(static_cast<float>(skill->skillRank))) *
+                static_cast<float>(XpToGive));
     }
 
     const int fullCoins = number * 950 + 2400;
     logInfo("coinsBase: {}", fullCoins);
-    CoinsToGive = won ? fullCoins : wave > 1 ? static_cast<int>(share(wave, waves + 1) * static_cast<float>(fullCoins)) : 0;
+    CoinsToGive = won        ? fullCoins
+                  : wave > 1 ? static_cast<int>(share(wave, waves + 1) * static_cast<float>(fullCoins))
+                             : 0;
     CoinsToGive += ratingDifference * static_cast<int>((levelNumber * 750.0f + 1500.0f) * 0.75f);
     GemsToGive = rating == 3 ? (number + 1) / 3 : 0;
 }

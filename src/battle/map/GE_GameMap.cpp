@@ -155,13 +155,13 @@ bool GE_GameMap::loadMission(std::string_view missionPath) {
     return found;
 }
 
-// What nobody shows is forgotten, and to build its model again takes as long as several frames. So one of each thing that a
-// battle can bring waits out of sight until it ends.
+// What nobody shows is forgotten, and to build its model again takes as long as several frames. So one of each thing
+// that a battle can bring waits out of sight until it ends.
 void GE_GameMap::keepReady() {
     keptReady = SceneObject::create("kept ready", &object());
     keptReady->setActive(false);
-    for (const char* folder : {"effects", "enemies/bosses", "enemies/horror", "enemies/robo", "enemies/steamCrust", "forces",
-                               "projectiles", "vehicles", "weapons/enemies", "weapons/towers"})
+    for (const char* folder : {"effects", "enemies/bosses", "enemies/horror", "enemies/robo", "enemies/steamCrust",
+                               "forces", "projectiles", "vehicles", "weapons/enemies", "weapons/towers"})
         for (const std::string& path : Resources::list(fmt::format("templates/{}", folder)))
             Template::named(path).copy(keptReady.get());
     Renderer::prepareModels(*keptReady);

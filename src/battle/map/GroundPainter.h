@@ -21,7 +21,8 @@ class RVBaseObject;
 class GroundPainter {
 public:
     void createTiles(const GE_LevelArrangement& level);
-    void paint(const std::vector<Ref<RVBaseObject>>& once, const std::vector<SceneObject*>& decals);  // and removes them
+    void paint(const std::vector<Ref<RVBaseObject>>& once,
+               const std::vector<SceneObject*>& decals);             // and removes them
     void paintShadows(const std::vector<GE_BaseScenery*>& scenery);  // soft ones, where no light throws any
     void clear();
 

@@ -136,7 +136,8 @@ void GE_UnitAffector_Unstable::interceptEvent(ENUM_AffectorEventType event) {
     GE_SubSys_UnitManager::instance()->dealEnemySplashDamageAtLocation(
         place, {.fire = damage, .radius = 750.0f, .source = unit.get()});
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
-    GE_SubSys_FXManager::instance()->createExplosionAtLocation(place, 10.0f, assets.mat_fire, assets.fx_particleExplosionFire);
+    GE_SubSys_FXManager::instance()->createExplosionAtLocation(place, 10.0f, assets.mat_fire,
+                                                               assets.fx_particleExplosionFire);
     BattleField::instance()->shakeCamera(50.0f);
     BattleField::instance()->spreadFire(place, damage * 0.25f, 2000.0f);
 }

@@ -12,8 +12,8 @@ float between(float low, float high);  // both ends included
 int below(int low, int high);          // low to high - 1; low when there is nothing between
 inline int below(int high) { return below(0, high); }
 
-// While one lives, numbers come from a second source. What is only seen or heard must not change how a battle goes: how much
-// of it there is depends on the player's settings, and on what earlier battles left in the pools.
+// While one lives, numbers come from a second source. What is only seen or heard must not change how a battle goes: how
+// much of it there is depends on the player's settings, and on what earlier battles left in the pools.
 class ForLooks {
 public:
     ForLooks();

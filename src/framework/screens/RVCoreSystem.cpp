@@ -30,7 +30,8 @@ void switchCamera(Camera* camera, bool on) {
 
 bool belongsToPool(const SceneObject& part) {
     for (const SceneObject* object = &part; object; object = object->parent())
-        if (const RVBaseObject* drawn = object->get<RVBaseObject>(); drawn && drawn->isMemberOfObjectPool()) return true;
+        if (const RVBaseObject* drawn = object->get<RVBaseObject>(); drawn && drawn->isMemberOfObjectPool())
+            return true;
     return false;
 }
 
@@ -114,7 +115,8 @@ RVBaseObject* RVCoreSystem::createObjectFromPrefab(const Template& prefab) {
     RVBaseObject* made = copy.get<RVBaseObject>();
     if (!made) {
         logError(
-            "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject ({})",
+            "RVCoreSystem > createObjectFromPrefab > creation failed - could not cast requested type as RVBaseObject "
+            "({})",
             prefab.path());
         copy.destroy();
         return nullptr;

@@ -100,8 +100,8 @@ void UIO_HeroGridCell::createFigures(const GE_BaseHero& hero) {
     const float left = _compactMode ? _frame->lBorderLeft() + side : _portraitFrame->lBorderRight();
     const float height = _compactMode ? _portraitFrame->lBorderBottom() - bottom : strip->h();
     strip->object().setLocalScale({(right - left) / strip->w(), height / strip->h(), 1.0f});
-    strip->object().setLocalPosition({(left + right) * 0.5f,
-                                      (_compactMode ? bottom : _portraitFrame->lBorderBottom()) + strip->h2(), inFront});
+    strip->object().setLocalPosition(
+        {(left + right) * 0.5f, (_compactMode ? bottom : _portraitFrame->lBorderBottom()) + strip->h2(), inFront});
     RVMeshUtil::setMeshColorOnGameObject(strip->object(), Palette::gcol_btnBlue);
 
     const auto resistance = [](float multiplyer) { return fmt::format("{}%", resistancePercent(multiplyer)); };

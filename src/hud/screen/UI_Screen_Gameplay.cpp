@@ -46,7 +46,8 @@ void UI_Screen_Gameplay::closeScreen() {
     missionControls.onClose();
     endOfMatch.onClose();
     UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
-    if (!GE_Main::instance()->missionInProgress()) BruntkeepAssets::UnloadMissionTextures();  // a restart goes on with them
+    if (!GE_Main::instance()->missionInProgress())
+        BruntkeepAssets::UnloadMissionTextures();  // a restart goes on with them
 }
 
 void UI_Screen_Gameplay::destructObjects() {

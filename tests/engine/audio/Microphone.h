@@ -1,5 +1,5 @@
-// Hears what really comes out of the speakers: the sound library writes it to a file instead. It asks for the file's name
-// only once, so a test program can have one microphone.
+// Hears what really comes out of the speakers: the sound library writes it to a file instead. It asks for the file's
+// name only once, so a test program can have one microphone.
 #pragma once
 
 #include <algorithm>

@@ -12,8 +12,8 @@
 class GE_BaseUnit;
 
 enum class ENUM_armourBonusStat {
-    none, moveSpeed, bonusXP, skillCooloff, skillDuration, repairRange, repairSpeed, healSpeed, damageBoost, attackRange,
-    skillRadius, bonusCoins, bonusBuildMoney,
+    none, moveSpeed, bonusXP, skillCooloff, skillDuration, repairRange, repairSpeed, healSpeed, damageBoost,
+    attackRange, skillRadius, bonusCoins, bonusBuildMoney,
 };
 constexpr auto enumNames(ENUM_armourBonusStat) {
     return std::to_array<std::string_view>({"none", "moveSpeed", "bonusXP", "skillCooloff", "skillDuration",

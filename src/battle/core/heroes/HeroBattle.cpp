@@ -170,7 +170,8 @@ void GE_BaseHero::stepDying() {
     GE_SubSys_FXManager& effects = *GE_SubSys_FXManager::instance();
     const Vec3 place = hitPosition();
     effects.createShrapExplosionAt(place, {.count = 100, .force = 2.5f, .kind = ENUM_gibType::pinata});
-    effects.createShrapExplosionAt(place, {.count = 5, .force = 2.0f, .kind = ENUM_gibType::horror, .smokeTrail = true});
+    effects.createShrapExplosionAt(place,
+                                   {.count = 5, .force = 2.0f, .kind = ENUM_gibType::horror, .smokeTrail = true});
     effects.createShrapExplosionAt(place, {.count = 5, .force = 2.0f, .kind = ENUM_gibType::horror, .lineTrail = true});
     effects.createShrapExplosionAt(place, {.count = 5, .force = 2.0f, .kind = ENUM_gibType::horror, .puffs = true});
     RVSoundManager::instance()->playSoundByName("hero_death", true, 0.6f);

@@ -37,7 +37,8 @@ void GE_BaseHero::updateTotalTargets() {
 // Whoever hurt him last comes first.
 void GE_BaseHero::sortNearbyTargetsList() {
     GE_BaseUnit::sortNearbyTargetsList();
-    if (!lastAttacker || std::ranges::find(_nearbyTargetUnitsArray, lastAttacker) == _nearbyTargetUnitsArray.end()) return;
+    if (!lastAttacker || std::ranges::find(_nearbyTargetUnitsArray, lastAttacker) == _nearbyTargetUnitsArray.end())
+        return;
     if (glm::distance(lastAttacker->object().position(), object().position()) < attackRadius() &&
         validateAggressionTarget(*lastAttacker))
         _aggressionTarget = lastAttacker;
@@ -152,10 +153,12 @@ Vec3 GE_BaseHero::chooseIdlePlace() {
     const GE_RevuRizaHQ* hq = units().getHQ();
     const Vec3 home = hq ? hq->object().position() : Vec3();
     const UnitSnapshot enemies(units().getEnemies());
-    if (enemies.empty()) return home + MathLib::radiansToXZVector3(MathLib::R360 * Random::uniform(), hq ? 200.0f : 0.0f);
+    if (enemies.empty())
+        return home + MathLib::radiansToXZVector3(MathLib::R360 * Random::uniform(), hq ? 200.0f : 0.0f);
 
     idlePathInterval = 2.5f;
-    const Vec3 anybody = enemies[static_cast<size_t>(Random::below(static_cast<int>(enemies.size())))]->object().position();
+    const Vec3 anybody =
+        enemies[static_cast<size_t>(Random::below(static_cast<int>(enemies.size())))]->object().position();
     const auto leader = std::ranges::max_element(
         enemies, {}, [](const Ref<GE_BaseUnit>& enemy) { return std::max(enemy->genericSortingMetric, 0.0f); });
     const GE_BaseEnemy* lead = (*leader)->asEnemy();

@@ -66,7 +66,8 @@ void GE_BaseHero::init() {
     showSelectionRing = true;
     _pickFirstAggressionTargetInSortedList = true;
 
-    repairGun = parentSystem()->createTypedObjectFromPrefab<GE_RepairGun>(BruntkeepAssets::instance()->offHandTool_repairGun);
+    repairGun =
+        parentSystem()->createTypedObjectFromPrefab<GE_RepairGun>(BruntkeepAssets::instance()->offHandTool_repairGun);
     if (!repairGun || !handL) return;
     repairGun->object().setParent(handL.get(), Reparent::KeepLocalPlace);
     repairGun->object().setLocalPosition({});
@@ -105,7 +106,8 @@ void GE_BaseHero::equipWeapon() {
     } else if (name = datafile->getWeaponPrefabName(); !assets.checkWeaponExists(name)) {
         if (datafile->equippedWpnID >= 0) GE_GameData::purgeMissingWeapon(datafile->equippedWpnID);
         GE_GameData::createDefaultWeaponForHero(*datafile);
-        if (GE_HeroWeapon* weapon = GE_GameData::getWeaponByID(datafile->equippedWpnID)) weapon->owner = firstName(*datafile);
+        if (GE_HeroWeapon* weapon = GE_GameData::getWeaponByID(datafile->equippedWpnID))
+            weapon->owner = firstName(*datafile);
         GE_GameData::dataSave_wpnInventory();
         GE_GameData::dataSave_heroTeam();
         name = datafile->getWeaponPrefabName();
@@ -140,7 +142,8 @@ void GE_BaseHero::equipArmour() {
         logWarning("hero's armour doesn't exist, replacing with new class-based default armour");
         if (datafile->equippedArmourID >= 0) GE_GameData::purgeMissingArmour(datafile->equippedArmourID);
         GE_GameData::createDefaultArmourForHero(*datafile);
-        if (GE_HeroArmour* armour = GE_GameData::getArmourByID(datafile->equippedArmourID)) armour->owner = firstName(*datafile);
+        if (GE_HeroArmour* armour = GE_GameData::getArmourByID(datafile->equippedArmourID))
+            armour->owner = firstName(*datafile);
         GE_GameData::dataSave_armourInventory();
         GE_GameData::dataSave_heroTeam();
         name = datafile->getArmourPrefabName();
@@ -149,7 +152,8 @@ void GE_BaseHero::equipArmour() {
     GE_BaseArmour* armour = prefab ? setArmourFromPrefab(*prefab) : nullptr;
     if (!armour) return;
     const std::string_view className = datafile->getDefaultArmourPrefabName();
-    swapArmour(assets.getHeroArmourSetByName(className), assets.getMaterialByName("mat_armour_" + std::string(className)));
+    swapArmour(assets.getHeroArmourSetByName(className),
+               assets.getMaterialByName("mat_armour_" + std::string(className)));
     wearPieces(armour->object(), nullptr);
     for (SceneObject* piece : armour->object().children()) piece->destroy();  // he wears them now
 }
@@ -176,7 +180,8 @@ void GE_BaseHero::applyBonusArmourStat(ENUM_armourBonusStat stat, float value) {
         case ENUM_armourBonusStat::bonusXP: xpMultiplier = value; break;
         case ENUM_armourBonusStat::skillCooloff:
             if (value > 0.5f)
-                logWarning("### ENUM_armourBonusStat.skillCooloff armour stat was capped at 0.5 - check this is correct");
+                logWarning(
+                    "### ENUM_armourBonusStat.skillCooloff armour stat was capped at 0.5 - check this is correct");
             skillCooloffModifier *= 1.0f - std::clamp(value, 0.0f, 0.5f);
             break;
         case ENUM_armourBonusStat::skillDuration: skillDurationModifier += value; break;
@@ -245,7 +250,8 @@ void GE_BaseHero::initSkills(bool onlyPassives) {
             addPassiveSkill(*passive, passive->skillRank);
         else if (GE_BaseActiveAbility* ability = skill->asActiveAbility();
                  ability && !onlyPassives &&
-                 (ability->skillName == datafile->equippedAbilityID_A || ability->skillName == datafile->equippedAbilityID_B))
+                 (ability->skillName == datafile->equippedAbilityID_A ||
+                  ability->skillName == datafile->equippedAbilityID_B))
             addHeroAbility(*ability, ability->skillRank);
     }
 }
@@ -271,13 +277,16 @@ void GE_BaseHero::addHeroAbility(GE_BaseActiveAbility& ability, int rank) {
 void GE_BaseHero::initVillain() {
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     const std::string_view className = datafile->getDefaultArmourPrefabName();
-    swapArmour(assets.getHeroArmourSetByName(className), assets.getMaterialByName("mat_armour_" + std::string(className)));
+    swapArmour(assets.getHeroArmourSetByName(className),
+               assets.getMaterialByName("mat_armour_" + std::string(className)));
     if (const auto weapon = GE_GameData::createDefaultWeaponByClass(datafile->heroClass))
-        if (const Template* prefab = assets.getHeroWeaponByName(weapon->prefabName)) setWeaponFromPrefab(*prefab, handR.get());
+        if (const Template* prefab = assets.getHeroWeaponByName(weapon->prefabName))
+            setWeaponFromPrefab(*prefab, handR.get());
     setUnitHealth(10.0f * std::trunc(healthBase));
     if (_wpn) augmentWpnDamage(0.25f);
     isVillain = doVillainAI = true;
-    if (BoxCollider* touchArea = object().getBelow<BoxCollider>()) touchArea->object().setLayer(Layer("enemySelection"));
+    if (BoxCollider* touchArea = object().getBelow<BoxCollider>())
+        touchArea->object().setLayer(Layer("enemySelection"));
     findAndLinkHitStateMaterials(assets.mat_villain);
 }
 

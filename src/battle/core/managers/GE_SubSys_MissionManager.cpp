@@ -68,7 +68,8 @@ void GE_SubSys_MissionManager::updateWaveNumDisplay(int current, int total) {
 bool GE_SubSys_MissionManager::currentMissionHasLatentTechUnlockEvent() const {
     return std::ranges::any_of(_missionWaves, [](const GE_MissionWave& wave) {
         return std::ranges::any_of(wave.getWaveEvents(), [](const auto& event) {
-            return event->eventType == GE_WaveEvent::ENUM_EventType::engineEvent && event->engineEvent == "latentTechUnlock";
+            return event->eventType == GE_WaveEvent::ENUM_EventType::engineEvent &&
+                   event->engineEvent == "latentTechUnlock";
         });
     });
 }

@@ -33,7 +33,9 @@ public:
     void setCurrentWave(int wave) { _currentWave = wave; }
     int totalWaves() const { return _totalWaves; }  // 0 in endless missions
     int displayedCurrentWave() const { return _displayedCurrentWave; }
-    const std::vector<GE_MissionWave>& getWaves() const { return _missionWaves; }  // still to play, the current one first
+    const std::vector<GE_MissionWave>& getWaves() const {
+        return _missionWaves;
+    }  // still to play, the current one first
     bool hasSpawnedAllEnemies() const { return _currentMissionType == missionType::normal && _missionWaves.empty(); }
     float currentWaveDelay() const { return _missionWaves.empty() ? 0.0f : _missionWaves.front().initialDelay; }
     float currentWaveLeadout() const { return _missionWaves.empty() ? 0.0f : _missionWaves.front().leadOut; }

@@ -61,8 +61,10 @@ public:
     std::vector<EnemyPath> getMapPaths() const;
 
     // nearest ones; none within the radius
-    GE_BaseTower* getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius, const GE_BaseUnit* except = nullptr) const;
-    GE_BaseUnit* getClosestAllyToLocationWithMaxRadius(Vec3 point, float radius, const GE_BaseUnit* except = nullptr) const;
+    GE_BaseTower* getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius,
+                                                         const GE_BaseUnit* except = nullptr) const;
+    GE_BaseUnit* getClosestAllyToLocationWithMaxRadius(Vec3 point, float radius,
+                                                       const GE_BaseUnit* except = nullptr) const;
     GE_BaseUnit* getClosestEnemyToLocationWithMaxRadius(Vec3 point, float radius) const;
 
     void dealEnemySplashDamageAtLocation(Vec3 point, const SplashDamage& damage);     // half of it at the edge

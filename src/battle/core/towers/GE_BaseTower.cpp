@@ -109,7 +109,8 @@ int GE_BaseTower::getCurrentLevelByType(std::string_view kind) const {
 }
 
 bool GE_BaseTower::hasSpecialization() const {
-    return std::ranges::any_of(kinds, [&](const KindOfTower& kind) { return kind.isSpecialised && levelOf(kind.id) > 0; });
+    return std::ranges::any_of(kinds,
+                               [&](const KindOfTower& kind) { return kind.isSpecialised && levelOf(kind.id) > 0; });
 }
 
 bool GE_BaseTower::atMaxLevel() const {
@@ -158,7 +159,8 @@ float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
         BruntkeepAssets::instance()->getTowerTransformByLookup(fmt::format("{}{}", kind->id, looks));
     applyKind(type);
     if (!prefab) {
-        logError("failed to install tower turret - could not find transform for criteria (type: {} lvl: {})", kind->id, looks);
+        logError("failed to install tower turret - could not find transform for criteria (type: {} lvl: {})", kind->id,
+                 looks);
         return getBuildCost();
     }
     readStrengths();

@@ -128,7 +128,8 @@ public:
     void setCurrentTurnRotation(const Quat& rotation) { _currentTurnRotation = rotation; }
     void setCurrentWeaponRotation(const Quat& rotation) { _currentWeaponRotation = rotation; }
     // Whether something stands in the way on the ground; the ray may be turned aside, by radians.
-    std::optional<RayHit> rayCastAgainstMovementBlocksFromPointToPoint(Vec3 from, Vec3 to, float angleOffset = 0.0f) const;
+    std::optional<RayHit> rayCastAgainstMovementBlocksFromPointToPoint(Vec3 from, Vec3 to,
+                                                                       float angleOffset = 0.0f) const;
 
     // what is seen of it
     virtual void setBaseDisplay();

@@ -86,7 +86,8 @@ void GE_RevuRizaHQ::killUnit(GE_BaseUnit*) {
     _isDead = true;
     const Vec3 place = object().position();
     GE_SubSys_FXManager::instance()->createShrapExplosionAt(
-        place + Vec3(0.0f, 11.0f, 0.0f), {.count = 33, .force = 3.0f, .kind = ENUM_gibType::pinata, .smokeTrail = true});
+        place + Vec3(0.0f, 11.0f, 0.0f),
+        {.count = 33, .force = 3.0f, .kind = ENUM_gibType::pinata, .smokeTrail = true});
     burn(place, 100.0f, 2.0f);
     RVSoundManager::instance()->playSoundByName("hqdeath", true, 0.75f);
     hide(baseObj);

@@ -94,7 +94,8 @@ bool GE_BaseUnit::doLOSRayCastOnTarget(GE_BaseUnit* target, bool now, const Scen
     constexpr float secondsBetweenRays = 1.0f, secondsBetweenMeasures = 2.0f;
     if (!target) return false;
     if (!_wpn) {
-        logError("doLOSRayCastOnTarget() > no weapon! this: {} health: {} isDead: {}", unitName, getHealthP(), isDead());
+        logError("doLOSRayCastOnTarget() > no weapon! this: {} health: {} isDead: {}", unitName, getHealthP(),
+                 isDead());
         return false;
     }
     if (target->airBourne) return true;

@@ -202,7 +202,9 @@ private:
     float recoilPhase = 0.0f;
 };
 
-constexpr auto enumNames(GE_BaseWeapon::eWeaponType) { return std::to_array<std::string_view>({"instant", "launcher"}); }
+constexpr auto enumNames(GE_BaseWeapon::eWeaponType) {
+    return std::to_array<std::string_view>({"instant", "launcher"});
+}
 constexpr auto enumNames(GE_BaseWeapon::ENUM_FXType) {
     return std::to_array<std::string_view>({"custom", "autoGeo", "fxPooledEnergyLine", "lightning"});
 }
