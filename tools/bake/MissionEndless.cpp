@@ -54,7 +54,7 @@ EndlessMission readEndlessMission(const Path& file, int index, const MissionTabl
                              .cluster = step.whole("together", 0),
                              .clusterGap = step.has("together") ? 12.0 : 0.0,
                              .clusterInc = step.has("together") ? 0.25 : 0.0,
-                             .spawnEvery = rounded(0.6 + std::sqrt(enemy.toughness) * 0.25, 2)};
+                             .spawnEvery = rounded(0.35 + std::sqrt(enemy.toughness) * 0.1, 2)};
             if (unit.waveMod > 0) unit.waveModOffset = unit.waveMod - (unit.minWave - 1) % unit.waveMod;
             // At most that share of the budget, so that a wave stays mixed. The battle counts from the wave after the
             // first.
