@@ -16,8 +16,8 @@ void UIO_NotificationCircle::SetValue(int value) {
         const bool isWide = value > mostInCircle;
         _stNotification = createFadingSprite(*uiScreen(), isWide ? "gNotificationCircleWide" : "gNotificationCircle");
         _stNotification->object().setParent(&object());
-        if (isWide) _stNotification->setLx(-0.25f * _stNotification->w());  // over the picture, not the text beside it
         _stNotification->LPZ();
+        if (isWide) _stNotification->setLx(-0.25f * _stNotification->w());  // over the picture, not the text beside it
         _numDisplay = uiScreen()->createCustomObject<RVSpriteString>("numDisplay");
         _numDisplay->alignment = stringAlignment::center;
         _numDisplay->object().setParent(&_stNotification->object());
