@@ -17,6 +17,7 @@
 #include "engine/math/Random.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "frontend/GameStart.h"
@@ -44,7 +45,7 @@ int missionsBeforeEndless(int number) {
 
 bool hasMap(const std::string& map) {
     return std::ranges::any_of(std::array{"Levels/steamCrust/", "Levels/horror/"},
-                               [&](const char* world) { return !Resources::find(world + map, {".xml"}).empty(); });
+                               [&](const char* world) { return Template::exists(world + map); });
 }
 
 double processorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
