@@ -24,31 +24,33 @@ class FolderLock {
 public:
     FolderLock() = default;
     explicit FolderLock(const std::filesystem::path& folder)
-        : descriptor(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
-          isTaken(descriptor >= 0 && ::flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {}
+        : descriptor(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {}
     FolderLock(FolderLock&& other) noexcept { *this = std::move(other); }
     FolderLock& operator=(FolderLock&& other) noexcept {
         std::swap(descriptor, other.descriptor);
-        std::swap(isTaken, other.isTaken);
         return *this;
     }
     ~FolderLock() {
         if (descriptor >= 0) ::close(descriptor);
     }
 
-    bool isTakenByAnother() const { return isTaken; }
+    bool take() const {  // false as long as another game has it
+        return descriptor < 0 || ::flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    }
 
 private:
     int descriptor = -1;
-    bool isTaken = false;
 };
+
+enum class Access { Full, WhenTheOtherGameEnds, ReadOnly };
 
 struct State {
     std::filesystem::path folder;  // empty: in memory only
     FolderLock lock;
+    Access access = Access::Full;
+    std::optional<std::string> textRead;  // the file as this game found it; none if there was none
     std::map<std::string, Value, std::less<>> values;
     bool changed = false;
-    bool isReadOnly = false;
 
     std::filesystem::path file() const { return folder / "preferences.json"; }
     std::filesystem::path lastGoodFile() const { return folder / "preferences-last.json"; }
@@ -78,8 +80,14 @@ std::optional<Value> valueOf(const nlohmann::json& written) {
     return fits ? std::optional<Value>(written.get<int>()) : std::nullopt;
 }
 
-void read(std::istream& stream) {
-    const auto content = nlohmann::json::parse(stream);
+std::optional<std::string> textOf(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) return std::nullopt;
+    return std::string(std::istreambuf_iterator(stream), {});
+}
+
+void read(std::string_view text) {
+    const auto content = nlohmann::json::parse(text);
     for (const auto& [key, written] : content.get_ref<const nlohmann::json::object_t&>()) {
         if (written.is_null()) continue;  // a float that was no number
         if (auto value = valueOf(written))
@@ -100,25 +108,18 @@ void keepAside(const std::filesystem::path& file, const char* reason) {
              file.string(), (failure ? file : kept).filename().string(), reason);
 }
 
-bool isSound(std::istream& stream, const std::filesystem::path& file) {
+bool isSound(std::string_view text, const std::filesystem::path& file) {
     try {
-        read(stream);
+        read(text);
         return true;
     } catch (const std::exception& error) {
         store.values.clear();
-        if (!store.isReadOnly) keepAside(file, error.what());
+        if (store.access == Access::Full)
+            keepAside(file, error.what());
+        else
+            store.access = Access::ReadOnly;  // the other game may still need it
         return false;
     }
-}
-
-// Flushes don't wait for the disk: should the power fail after one, this file is there.
-void keepLastGood() {
-    std::error_code failure;
-    std::filesystem::copy_file(store.file(), store.lastGoodFile(), std::filesystem::copy_options::overwrite_existing,
-                               failure);
-    const int descriptor = ::open(store.lastGoodFile().c_str(), O_RDONLY | O_CLOEXEC);
-    ::fsync(descriptor);
-    ::close(descriptor);
 }
 
 bool writeAll(int descriptor, std::string_view text) {
@@ -130,13 +131,17 @@ bool writeAll(int descriptor, std::string_view text) {
     return true;
 }
 
-// The old file is replaced only once the new one is whole.
-bool replaceFile(const std::filesystem::path& file, std::string_view text) {
+enum class Durability { OutlastsTheGame, OutlastsAPowerCut };
+
+// The old file is replaced only once the new one is whole. Nobody but the player can read it.
+bool replaceFile(const std::filesystem::path& file, std::string_view text, Durability durability) {
     std::filesystem::path fresh = file;
     fresh += ".new";
-    const int descriptor = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    ::unlink(fresh.c_str());  // left by a crash, perhaps with other rights
+    const int descriptor = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (descriptor < 0) return false;
-    const bool isWritten = writeAll(descriptor, text);
+    const bool isWritten =
+        writeAll(descriptor, text) && (durability == Durability::OutlastsTheGame || ::fsync(descriptor) == 0);
     const int problem = errno;
     ::close(descriptor);
     if (isWritten) {
@@ -150,6 +155,21 @@ bool replaceFile(const std::filesystem::path& file, std::string_view text) {
     return isWritten;
 }
 
+// Flushes don't wait for the disk: should the power fail after one, this file is there.
+void keepLastGood() {
+    if (!replaceFile(store.lastGoodFile(), *store.textRead, Durability::OutlastsAPowerCut))
+        logError("{} cannot be written, the old one stays: {}", store.lastGoodFile().string(), std::strerror(errno));
+}
+
+// What the other game left is this one's, unless it has stored something since.
+void takeOver() {
+    if (!store.lock.take()) return;
+    store.access = textOf(store.file()) == store.textRead ? Access::Full : Access::ReadOnly;
+    if (store.access == Access::Full) return;
+    store.lock = {};
+    logError("Another game has changed {}, so this one stores nothing", store.file().string());
+}
+
 }  // namespace
 
 namespace Preferences {
@@ -160,18 +180,20 @@ void open(std::filesystem::path folder) {
     std::filesystem::create_directories(folder, ignored);
     store.lock = FolderLock(folder);
     store.folder = std::move(folder);
-    store.isReadOnly = store.lock.isTakenByAnother();
-    if (store.isReadOnly) logError("Another game runs on {}, so this one stores nothing", store.folder.string());
+    if (!store.lock.take()) {
+        store.access = Access::WhenTheOtherGameEnds;
+        logError("Another game runs on {}: this one stores nothing before that has ended", store.folder.string());
+    }
 
-    std::ifstream stream(store.file());
-    if (!stream) {
+    store.textRead = textOf(store.file());
+    if (!store.textRead) {
         if (errno == ENOENT) return;
-        store.isReadOnly = true;  // it may be sound, so it must not be replaced
+        store.access = Access::ReadOnly;  // it may be sound, so it must not be replaced
         logError("{} cannot be opened, so nothing is stored: {}", store.file().string(), std::strerror(errno));
-    } else if (!isSound(stream, store.file())) {
-        std::ifstream last(store.lastGoodFile());
-        store.changed = last && isSound(last, store.lastGoodFile());
-    } else if (!store.isReadOnly) {
+    } else if (!isSound(*store.textRead, store.file())) {
+        const std::optional<std::string> last = textOf(store.lastGoodFile());
+        store.changed = last && isSound(*last, store.lastGoodFile());
+    } else if (store.access == Access::Full) {
         keepLastGood();
     }
 }
@@ -213,14 +235,15 @@ void removeAll() {
 
 bool flush() {
     if (store.folder.empty() || !store.changed) return true;
-    if (store.isReadOnly) return false;
+    if (store.access == Access::WhenTheOtherGameEnds) takeOver();
+    if (store.access != Access::Full) return false;
     // Floats stay floats, so that 0.1 is written as 0.1 and read back the same.
     using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, int64_t, uint64_t, float>;
     Json content = Json::object();
     for (const auto& [key, value] : store.values) std::visit([&](const auto& own) { content[key] = own; }, value);
     // Bytes that are no text would make the whole file unreadable: they are replaced.
     const std::string text = content.dump(1, ' ', false, Json::error_handler_t::replace) + "\n";
-    if (!replaceFile(store.file(), text)) {
+    if (!replaceFile(store.file(), text, Durability::OutlastsTheGame)) {
         logError("{} cannot be written, the old one stays: {}", store.file().string(), std::strerror(errno));
         return false;
     }

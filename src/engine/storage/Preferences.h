@@ -8,8 +8,8 @@
 namespace Preferences {
 
 // Reads the file. Only values that are neither number nor text are lost. A corrupt file is kept aside, and that of the
-// last start takes its place. While another game uses the folder, or the file can't be opened, nothing is ever written.
-// Each of these is reported.
+// last start takes its place. Nothing is written while another game uses the folder, nor after it has changed the file,
+// nor if the file can't be opened. Each of these is reported.
 void open(std::filesystem::path folder);
 void openInMemory();  // for tests: nothing is read or written
 

@@ -1,9 +1,11 @@
 #include "engine/storage/Preferences.h"
 
+#include <csignal>
 #include <fcntl.h>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include "engine/log/Log.h"
@@ -11,6 +13,24 @@
 using testing::SizeIs;
 
 namespace {
+
+// As long as this lives, no file can grow.
+class FullDisk {
+public:
+    FullDisk() {
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit none{.rlim_cur = 0, .rlim_max = before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, handler);
+    }
+
+private:
+    rlimit before{};
+    void (*const handler)(int) = std::signal(SIGXFSZ, SIG_IGN);  // writing then fails, as on a full disk
+};
 
 class PreferencesTest : public testing::Test {
 protected:
@@ -77,22 +97,79 @@ TEST_F(PreferencesTest, WhatWasKnownAtTheLastStartReplacesABrokenFile) {
     }
 }
 
-TEST_F(PreferencesTest, ASecondGameOnTheFolderWritesNothing) {
+// Another game that runs on the folder until this ends.
+struct OtherGame {
+    explicit OtherGame(const std::filesystem::path& folder) : descriptor(::open(folder.c_str(), O_RDONLY)) {
+        EXPECT_EQ(::flock(descriptor, LOCK_EX | LOCK_NB), 0);
+    }
+    ~OtherGame() { ::close(descriptor); }
+    const int descriptor;
+};
+
+TEST_F(PreferencesTest, ASecondGameOnTheFolderWritesOnceTheFirstHasEnded) {
     Preferences::setInt("coins", 12);
     ASSERT_TRUE(Preferences::flush());
     Preferences::openInMemory();
-    const int otherGame = ::open(folder.c_str(), O_RDONLY);
-    ASSERT_EQ(::flock(otherGame, LOCK_EX | LOCK_NB), 0);
-
     const LogCapture log;
+    {
+        const OtherGame first(folder);
+        Preferences::open(folder);
+        EXPECT_TRUE(log.has("Another game runs on"));
+        EXPECT_EQ(Preferences::getInt("coins"), 12);
+        Preferences::setInt("coins", 13);
+        EXPECT_FALSE(Preferences::flush());
+    }
+    EXPECT_TRUE(Preferences::flush());
     Preferences::open(folder);
-    EXPECT_TRUE(log.has("Another game runs on"));
-    EXPECT_EQ(Preferences::getInt("coins"), 12);
-    Preferences::setInt("coins", 0);
+    EXPECT_EQ(Preferences::getInt("coins"), 13);
+}
+
+TEST_F(PreferencesTest, ASecondGameLeavesWhatTheFirstHasStored) {
+    Preferences::openInMemory();
+    const LogCapture log;
+    {
+        const OtherGame first(folder);
+        Preferences::open(folder);
+        std::ofstream(file) << "{\"coins\": 50}";
+    }
+    Preferences::setInt("coins", 1);
     EXPECT_FALSE(Preferences::flush());
-    ::close(otherGame);
+    EXPECT_FALSE(Preferences::flush());
+    EXPECT_TRUE(log.has("Another game has changed"));
     Preferences::open(folder);
-    EXPECT_EQ(Preferences::getInt("coins"), 12);
+    EXPECT_EQ(Preferences::getInt("coins"), 50);
+}
+
+TEST_F(PreferencesTest, OnlyThePlayerCanReadHisFiles) {
+    std::ofstream(folder / "preferences.json.new") << "left by a crash";
+    Preferences::setText("session", "secret");
+    ASSERT_TRUE(Preferences::flush());
+    Preferences::open(folder);  // copies it
+    int files = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+        using enum std::filesystem::perms;
+        EXPECT_EQ(entry.status().permissions(), owner_read | owner_write) << entry.path();
+        ++files;
+    }
+    EXPECT_EQ(files, 2);
+}
+
+TEST_F(PreferencesTest, AFullDiskTakesNeitherFile) {
+    Preferences::setInt("coins", 12);
+    ASSERT_TRUE(Preferences::flush());
+    Preferences::open(folder);
+    {
+        const FullDisk disk;
+        const LogCapture log;
+        Preferences::open(folder);
+        EXPECT_TRUE(log.has("preferences-last.json cannot be written"));
+        Preferences::setInt("coins", 13);
+        EXPECT_FALSE(Preferences::flush());
+    }
+    for (const char* name : {"preferences.json", "preferences-last.json"}) {
+        std::ifstream stream(folder / name);
+        EXPECT_EQ(std::string(std::istreambuf_iterator<char>(stream), {}), "{\n \"coins\": 12\n}\n") << name;
+    }
 }
 
 TEST_F(PreferencesTest, AFileThatCannotBeOpenedStays) {
