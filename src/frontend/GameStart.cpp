@@ -77,6 +77,7 @@ void connectGame() {
     hooks.isLoaded = [] { return GE_Main::instance() && GE_Main::instance()->loadFinished; };
     hooks.isOverlayActive = CVPlusHelper::IsCVPOverlayActive;
     hooks.resumeGame = [] { GE_Main::instance()->resumeGame(); };
+    hooks.positiveSound = [] { return BruntkeepAssets::sfx().sfx_uiPositive; };
     hooks.negativeSound = [] { return BruntkeepAssets::sfx().sfx_uiNegative; };
     hooks.logEvent = [](std::string_view name) { Analytics::LogEvent(name); };
     hooks.screens = screens;

@@ -21,6 +21,7 @@
 #include "engine/frame/Engine.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/time/Time.h"
 #include "framework/ResetFramework.h"
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIScreenBase.h"
@@ -29,6 +30,7 @@
 #include "framework/sprites/RVBitmapFontLoader.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVDeviceData.h"
+#include "framework/tools/RVTime.h"
 
 class MenuStage {
 public:
@@ -90,7 +92,11 @@ private:
     // What the game's driver does each frame.
     struct Driver : Component {
         static constexpr int stepOrder = -1;
-        void onStep() override { UI_MenuSystem::instance()->handleUserInput(); }
+        void onStep() override {
+            RVTime::deltaTime = RVTime::deltaTimeUI = Time::delta();
+            RVTime::deltaP = RVTime::deltaPUI = Time::delta() * 60.0f;
+            UI_MenuSystem::instance()->handleUserInput();
+        }
     };
 
     static EngineOptions withContent(EngineOptions options) {

@@ -7,8 +7,8 @@
 #include "framework/Stage.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/sprites/RVMeshUtil.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/widgets/RVVerticalPercentageBar.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 
 using testing::ElementsAre;
 
@@ -85,8 +85,7 @@ TEST_F(Widgets, SlicedPanelsKeepTheirCorners) {
 
 TEST_F(Widgets, StretchedPanelsKeepTheSpritesHeight) {
     UIO_StretchedPanel& panel = *stage.screen->createCustomObject<UIO_StretchedPanel>("panel");
-    UIO_SlicedPanel& asFrame = panel;
-    asFrame.initObject("frame", "", 300, 999, white);
+    panel.initObject("frame", "", 300, white);
     EXPECT_EQ(panel.h(), 60.0f);
     EXPECT_EQ(panel.objTitle(), nullptr);
     panel.centerTextHorizontally();

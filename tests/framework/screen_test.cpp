@@ -5,8 +5,8 @@
 #include "framework/MenuStage.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/screens/UI_Transition_Item.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/tools/RVTools.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 #include "framework/widgets/UIO_TipBox.h"
 
 namespace {

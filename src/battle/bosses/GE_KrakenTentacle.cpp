@@ -4,8 +4,8 @@
 
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/tools/RVTime.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 
 namespace {
 

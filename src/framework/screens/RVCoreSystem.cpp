@@ -193,11 +193,6 @@ void RVCoreSystem::eRemoveTransitionBlackFade(SceneObject& fade) {
     });
 }
 
-Vec2 RVCoreSystem::worldSpace2DFromTouchPosition(Vec2 position) {
-    return {position.x - static_cast<float>(Device::width()) * 0.5f,
-            static_cast<float>(Device::height()) * 0.5f - position.y};
-}
-
 bool RVCoreSystem::handleUserInput() {
     if (!gameHooks().isLoaded()) return false;
     _inputPositionDiff = {};
@@ -284,16 +279,4 @@ bool RVCoreSystem::handlePinchOpen(float, float, Vec3) { return false; }
 
 bool RVCoreSystem::handleMouseWheel(float steps, Vec3 pointer) {
     return _currentScreen && _currentScreen->handleMouseWheel(steps, pointer);
-}
-
-void RVCoreSystem::onStep() {
-    const auto isDown = [](const Touch& touch) {
-        return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled;
-    };
-    const auto pressed = std::ranges::find_if(Input::touches(), isDown);
-    touchActive = {pressed != Input::touches().end(), false};
-    if (!touchActive[0]) return;
-    const Vec2 position = worldSpace2DFromTouchPosition(pressed->position);
-    touchX[0] = position.x;
-    touchY[0] = position.y;
 }

@@ -3,7 +3,6 @@
 // and hover, and routes each to the current screen first and then to every subsystem.
 #pragma once
 
-#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -72,11 +71,8 @@ public:
     virtual bool handlePinchOpen(float magnitude, float ratio, Vec3 centroid);
     virtual bool handleMouseWheel(float steps, Vec3 pointer);
     bool currentInterectionIsDrag() const { return _currentInterectionIsDrag; }
-    static Vec2 worldSpace2DFromTouchPosition(Vec2 position);  // from the screen's centre, y counting down
 
     Camera* currentCam() const { return _currentCam.get(); }
-
-    void onStep() override;
 
 protected:
     Ref<Camera> _currentCam;
@@ -85,10 +81,8 @@ protected:
     std::vector<std::pair<std::string, Ref<RVSubSystem>>> _subSystems;  // in the order of adding
 
     int _activePanFingerID = 0;
-    Vec3 _lastInputPosition;                  // of the last touch that began, or the pan finger's last move
-    Vec3 _inputPositionDiff;                  // the pan finger's movement in this frame, in pixels
-    std::array<float, 2> touchX{}, touchY{};  // where the first is pressed, from the screen's centre, y counting down
-    std::array<bool, 2> touchActive{};
+    Vec3 _lastInputPosition;  // of the last touch that began, or the pan finger's last move
+    Vec3 _inputPositionDiff;  // the pan finger's movement in this frame, in pixels
 
 private:
     void registerScreen(RVUIScreenBase& screen, std::string_view key);

@@ -102,12 +102,6 @@ void UIO_StretchedPanel::initObject(std::string_view sprite, std::string_view ti
     CreateTitle(title, color, titleOffsetX, titleOffsetY, customTitleFont);
 }
 
-void UIO_StretchedPanel::initObject(std::string_view sprite, std::string_view title, float width, float,
-                                    const Color& color, float titleOffsetX, float titleOffsetY,
-                                    std::string_view customTitleFont) {
-    initObject(sprite, title, width, color, titleOffsetX, titleOffsetY, customTitleFont);
-}
-
 void UIO_StretchedPanel::BuildMesh() { showGrid(thirds(w(), _panel->w()), {{0.0f, 0.0f}, {h(), 1.0f}}); }
 
 void UIO_TiledPanel::BuildMesh() {

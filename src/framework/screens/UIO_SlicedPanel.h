@@ -13,9 +13,8 @@
 class UIO_SlicedPanel : public RVBaseObject {
 public:
     // Once, on an object that a screen created. The frame and its title take the colour.
-    virtual void initObject(std::string_view sprite, std::string_view title, float width, float height,
-                            const Color& color, float titleOffsetX = 0.0f, float titleOffsetY = 0.0f,
-                            std::string_view customTitleFont = "");
+    void initObject(std::string_view sprite, std::string_view title, float width, float height, const Color& color,
+                    float titleOffsetX = 0.0f, float titleOffsetY = 0.0f, std::string_view customTitleFont = "");
 
     void CreateTitle(std::string_view title, const Color& color, float titleOffsetX = 0.0f, float titleOffsetY = 0.0f,
                      std::string_view customTitleFont = "");
@@ -53,9 +52,6 @@ class UIO_StretchedPanel : public UIO_SlicedPanel {
 public:
     void initObject(std::string_view sprite, std::string_view title, float width, const Color& color,
                     float titleOffsetX = 0.0f, float titleOffsetY = 0.0f, std::string_view customTitleFont = "");
-    void initObject(std::string_view sprite, std::string_view title, float width, float ignoredHeight,
-                    const Color& color, float titleOffsetX = 0.0f, float titleOffsetY = 0.0f,
-                    std::string_view customTitleFont = "") override;
 
 protected:
     void BuildMesh() override;

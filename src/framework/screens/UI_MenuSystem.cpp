@@ -37,12 +37,10 @@ void UI_MenuSystem::openUIScreen(std::string_view key, std::string_view customIn
 }
 
 void UI_MenuSystem::onStep() {
-    if (_delayedScreenCounter > 0 && --_delayedScreenCounter == 0) {
-        _loading = false;  // before the screen is built: the loading interstitial sets it again meanwhile
-        const std::string key = _delayedScreenOpenDest, input = _delayedScreenInputVal;
-        RVCoreSystem::openUIScreen(key, input);
-    }
-    RVCoreSystem::onStep();
+    if (_delayedScreenCounter == 0 || --_delayedScreenCounter > 0) return;
+    _loading = false;  // before the screen is built: the loading interstitial sets it again meanwhile
+    const std::string key = _delayedScreenOpenDest, input = _delayedScreenInputVal;
+    RVCoreSystem::openUIScreen(key, input);
 }
 
 void UI_MenuSystem::trackUIScreen(std::string_view screenName) {

@@ -3,8 +3,8 @@
 
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
+#include "framework/widgets/MaskLayer.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
-#include "frontend/widgets/MaskLayer.h"
 #include "frontend/widgets/UIO_BaseDeadCell.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"

@@ -6,7 +6,7 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVAtlasLoader.h"
-#include "frontend/widgets/PanelParts.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/widgets/UIO_OptionsPopup.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/Progress.h"

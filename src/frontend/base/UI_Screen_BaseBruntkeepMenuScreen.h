@@ -9,7 +9,7 @@
 
 #include "framework/screens/RVSpriteString.h"
 #include "framework/screens/RVUIScreenBase.h"
-#include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/widgets/Questions.h"
 #include "frontend/widgets/UIO_BaseUnlockCell.h"
 #include "frontend/widgets/UIO_CurrencyClip.h"
 
@@ -39,21 +39,13 @@ public:
     Kind* createTypedLabeledRectangularBtn(std::string_view label, const Color& baseColor, const Color& labelColor,
                                            float scaleX = 1.0f, float scaleY = 1.0f);
 
-    // A question or a message in front of everything. There is one at a time: a new one takes its place. When an
-    // answer's function runs, the pop-up is gone already, so it may open the next one.
-    struct Confirmation {
-        std::string_view header, message;
-        std::string_view yesText = "OK";
-        std::function<void()> yes = {};
-        std::string_view noText = "";  // empty: one answer only
-        std::function<void()> no = {};
-        bool focusNo = false;  // the second answer is the orange one
-    };
-    void createConfirmationPopup(const Confirmation& confirmation);
+    // the screen's questions and messages
+    using Confirmation = Question;
+    void createConfirmationPopup(const Confirmation& confirmation) { questions.ask(confirmation); }
     void createSingleButtonPopup(std::string_view header, std::string_view message, std::string_view buttonText,
                                  std::function<void()> callback = {});  // at once, without moving in
-    bool isConfirmationOpen() const { return bool(_confirmationBox); }
-    void cancelConfirmation();  // without an answer, as the back key does
+    bool isConfirmationOpen() const { return questions.isOpen(); }
+    void cancelConfirmation() { questions.cancel(); }  // without an answer, as the back key does
 
     // Pop-ups about heroes; there is one at a time (HeroPopups.cpp).
     void CheckHeroFreeRevive();  // for who can't pay and has hardly anybody left; tells him of each
@@ -95,14 +87,9 @@ private:
 
     void createCurrencyClip();
     void createSkillPoints();
-    UIO_SlicedPanel& createMessageFrame(std::string_view header, std::string_view message);
-    // place: -1 left, 1 right, 0 alone; height: in those of a button
-    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, bool isYes, float height = 1.0f);
-    void closeConfirmation(bool isYes);
     void chooseInputMode(ENUM_INPUTMODE mode);
 
-    Ref<UIO_SlicedPanel> _confirmationBox;
-    std::function<void()> _confirmationCallbackYes, _confirmationCallbackNo;
+    Questions questions{*this};
     Ref<UIO_OptionsPopup> _optionsBox;
     Ref<RVBaseObject> _newUnlockBox;
     std::deque<HeroRecord> heroesToRevive;  // of whom the player has to hear yet

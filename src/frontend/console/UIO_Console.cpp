@@ -4,9 +4,9 @@
 #include <fmt/ranges.h>
 
 #include "framework/screens/RVUIScreenBase.h"
+#include "framework/widgets/MaskLayer.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/console/DebugConsole.h"
-#include "frontend/widgets/MaskLayer.h"
-#include "frontend/widgets/PanelParts.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVTools.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "frontend/encyclopedia/Encyclopedia.h"
-#include "frontend/widgets/PanelParts.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "engine/resources/Resources.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/tools/RVTools.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "frontend/encyclopedia/UIO_EncyclopediaListItem.h"
-#include "frontend/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {

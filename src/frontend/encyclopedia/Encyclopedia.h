@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "frontend/widgets/UIO_VerticalItemList.h"
+#include "framework/widgets/UIO_VerticalItemList.h"
 #include "gamedata/kinds/HeroClasses.h"
 
 class GE_BaseUnit;

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "frontend/widgets/UIO_ListItem.h"
+#include "framework/widgets/UIO_ListItem.h"
 
 class UIO_EncyclopediaListItem : public UIO_ListItem {
 public:

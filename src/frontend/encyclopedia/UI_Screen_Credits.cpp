@@ -8,8 +8,8 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/tools/RVTime.h"
-#include "frontend/widgets/MaskLayer.h"
-#include "frontend/widgets/PanelParts.h"
+#include "framework/widgets/MaskLayer.h"
+#include "framework/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"
 

@@ -2,8 +2,8 @@
 // whoever just watches to the end gets a medal.
 #pragma once
 
+#include "framework/widgets/ListScroll.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
-#include "frontend/widgets/ListScroll.h"
 
 struct XmlElement;
 

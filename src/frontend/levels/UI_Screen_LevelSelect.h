@@ -6,8 +6,8 @@
 
 #include <deque>
 
+#include "framework/widgets/UIO_VerticalItemList.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
-#include "frontend/widgets/UIO_VerticalItemList.h"
 #include "gamedata/kinds/GE_LevelInfo.h"
 
 // PLAY or REPLAY on a mission's row.

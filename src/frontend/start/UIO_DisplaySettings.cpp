@@ -7,8 +7,8 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/storage/GE_Settings.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/start/UIO_ResolutionList.h"
-#include "frontend/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "platform/StoreServices.h"
 

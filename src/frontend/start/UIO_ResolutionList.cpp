@@ -6,7 +6,7 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/GE_Settings.h"
-#include "frontend/widgets/MaskLayer.h"
+#include "framework/widgets/MaskLayer.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/platform/Device.h"
-#include "frontend/widgets/ListScroll.h"
+#include "framework/widgets/ListScroll.h"
 
 bool isSameSize(const Resolution& a, const Resolution& b);  // whatever their refresh rates
 

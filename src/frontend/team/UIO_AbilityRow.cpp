@@ -4,7 +4,7 @@
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTools.h"
-#include "frontend/widgets/PanelParts.h"
+#include "framework/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void UIO_AbilityRow::build(UIO_VerticalItemList& list, const GE_HeroSkill& ability, State state,

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "frontend/widgets/UIO_VerticalItemList.h"
+#include "framework/widgets/UIO_VerticalItemList.h"
 #include "gamedata/kinds/GE_HeroSkill.h"
 
 class UIO_AbilityRow : public UIO_ListItem {

@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "frontend/widgets/UIO_VerticalItemList.h"
+#include "framework/widgets/UIO_VerticalItemList.h"
 
 class GE_BaseArmour;
 class GE_BaseWeapon;

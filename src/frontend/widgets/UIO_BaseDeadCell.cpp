@@ -2,9 +2,9 @@
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/RVTools.h"
-#include "frontend/widgets/FingerTurns.h"
+#include "framework/widgets/FingerTurns.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/widgets/HeroModel.h"
-#include "frontend/widgets/PanelParts.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 

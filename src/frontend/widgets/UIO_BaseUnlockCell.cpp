@@ -6,11 +6,11 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTools.h"
+#include "framework/widgets/Figures.h"
+#include "framework/widgets/PanelParts.h"
+#include "framework/widgets/UIO_NotificationCircle.h"
 #include "frontend/widgets/ClassPortraits.h"
 #include "frontend/widgets/DamageLook.h"
-#include "frontend/widgets/Figures.h"
-#include "frontend/widgets/PanelParts.h"
-#include "frontend/widgets/UIO_NotificationCircle.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {

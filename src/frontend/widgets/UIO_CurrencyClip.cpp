@@ -3,7 +3,7 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/tools/Palette.h"
-#include "frontend/widgets/Figures.h"
+#include "framework/widgets/Figures.h"
 #include "gamedata/player/Progress.h"
 
 namespace {

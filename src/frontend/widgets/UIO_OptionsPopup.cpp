@@ -10,7 +10,7 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/storage/GE_Settings.h"
-#include "frontend/widgets/PanelParts.h"
+#include "framework/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void UIO_OptionsPopup::build(std::function<void()> close) {

@@ -110,7 +110,7 @@ public:
 
     // materials and shaders
     std::vector<std::shared_ptr<Material>> materialLookups;
-    std::shared_ptr<Material> sc_enviro_atlas, mat_maskOccluder, mat_horrorExplosion, mat_unit_undicovered;
+    std::shared_ptr<Material> sc_enviro_atlas, mat_horrorExplosion, mat_unit_undicovered;
     std::shared_ptr<Material> mat_fx_colorgeo_ADD, mat_fx_colorgeo_NORM, mat_fx_rim, mat_transWhite, mat_stealth;
     std::shared_ptr<Material> mat_villain, mat_impact, mat_electro, mat_fire, mat_quatum, mat_glowRed;
     std::shared_ptr<Material> mat_bombardierHead, mat_saboteurBackpack, mat_explosion3;

@@ -52,7 +52,6 @@ void BruntkeepAssets::fields(Fields& f) {
     f("materialLookups", materialLookups);
     std::erase(materialLookups, nullptr);
     f("sc_enviro_atlas", sc_enviro_atlas);
-    f("mat_maskOccluder", mat_maskOccluder);
     f("mat_horrorExplosion", mat_horrorExplosion);
     f("mat_unit_undicovered", mat_unit_undicovered);
     f("mat_fx_colorgeo_ADD", mat_fx_colorgeo_ADD);

@@ -12,7 +12,7 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
-#include "frontend/widgets/Figures.h"
+#include "framework/widgets/Figures.h"
 #include "frontend/widgets/UIO_RatingFrame.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"

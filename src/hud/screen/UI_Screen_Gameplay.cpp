@@ -13,8 +13,8 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTools.h"
+#include "framework/widgets/Figures.h"
 #include "framework/widgets/UIO_TipBox.h"
-#include "frontend/widgets/Figures.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 

@@ -6,9 +6,9 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVTime.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/core/units/GE_BaseUnit.h"
-#include "framework/widgets/UIO_FilledSprite.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 
 class UIO_HQHealthBar : public RVBaseObject {
 public:

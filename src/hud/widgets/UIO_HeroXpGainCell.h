@@ -4,7 +4,7 @@
 
 #include "framework/screens/RVSpriteString.h"
 #include "framework/screens/UIO_SlicedPanel.h"
-#include "frontend/widgets/UIO_NotificationCircle.h"
+#include "framework/widgets/UIO_NotificationCircle.h"
 #include "gamedata/player/HeroTeam.h"
 
 class UIO_HeroXpGainCell : public RVBaseObject {

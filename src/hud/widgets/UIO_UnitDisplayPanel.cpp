@@ -10,8 +10,8 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVTools.h"
+#include "framework/widgets/Figures.h"
 #include "frontend/widgets/DamageLook.h"
-#include "frontend/widgets/Figures.h"
 #include "gamedata/kinds/Resistance.h"
 
 namespace {

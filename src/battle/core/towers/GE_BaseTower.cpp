@@ -11,8 +11,8 @@
 #include "engine/log/Log.h"
 #include "engine/scene/Fields.h"
 #include "framework/sprites/RVMeshUtil.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/storage/RVLocalStorage.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnumNames.h"
 #include "gamedata/kinds/TowerTable.h"
@@ -38,17 +38,33 @@ constexpr std::array<KindOfTower, 12> kinds = {{
     {.type = towerArchType::blamwitzer, .id = "blamwitzer", .isSpecialised = true, .hitBoxHeight = 90.0f},
     {.type = towerArchType::velocadrone, .id = "velocadrone", .isSpecialised = true, .hitBoxHeight = 80.0f},
     {.type = towerArchType::pulseCannon, .id = "pulseCannon"},
-    {.type = towerArchType::omnicannon, .id = "omnicannon", .isSpecialised = true, .anyAngle = true,
-     .distributes = true, .hitBoxHeight = 140.0f},
-    {.type = towerArchType::disruptorchet, .id = "disruptorchet", .isSpecialised = true, .anyAngle = true,
-     .hitsAir = false, .hitBoxHeight = 80.0f},
+    {.type = towerArchType::omnicannon,
+     .id = "omnicannon",
+     .isSpecialised = true,
+     .anyAngle = true,
+     .distributes = true,
+     .hitBoxHeight = 140.0f},
+    {.type = towerArchType::disruptorchet,
+     .id = "disruptorchet",
+     .isSpecialised = true,
+     .anyAngle = true,
+     .hitsAir = false,
+     .hitBoxHeight = 80.0f},
     {.type = towerArchType::rocket, .id = "rocket", .angleTolerance = 45.0f, .isHoming = true, .hitBoxHeight = 90.0f},
-    {.type = towerArchType::needler, .id = "needler", .isSpecialised = true, .anyAngle = true, .distributes = true,
-     .angleTolerance = 45.0f, .isHoming = true},
+    {.type = towerArchType::needler,
+     .id = "needler",
+     .isSpecialised = true,
+     .anyAngle = true,
+     .distributes = true,
+     .angleTolerance = 45.0f,
+     .isHoming = true},
     {.type = towerArchType::AABattery, .id = "AABattery", .isSpecialised = true},
     {.type = towerArchType::shock, .id = "shock", .anyAngle = true, .distributes = true},
     {.type = towerArchType::healthGun, .id = "healthGun", .isSpecialised = true},
-    {.type = towerArchType::shieldEmitter, .id = "shieldEmitter", .isSpecialised = true, .anyAngle = true,
+    {.type = towerArchType::shieldEmitter,
+     .id = "shieldEmitter",
+     .isSpecialised = true,
+     .anyAngle = true,
      .distributes = true},
 }};
 

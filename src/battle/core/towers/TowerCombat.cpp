@@ -9,9 +9,9 @@
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "engine/math/Random.h"
 #include "framework/sounds/RVSoundManager.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVTime.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {

@@ -10,8 +10,8 @@
 #include "engine/math/Random.h"
 #include "engine/time/Time.h"
 #include "framework/sounds/RVSoundManager.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/tools/MathLib.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/AchievementManager.h"
 

@@ -10,8 +10,8 @@
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/tools/RVTime.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void GE_BaseUnit::fields(Fields& f) {
@@ -166,9 +166,8 @@ void GE_BaseUnit::killUnit(GE_BaseUnit*) {
         heal(healSpeed);
         return;
     }
-    _unitAffectors.forEach([](GE_BaseUnitAffector& effect) {
-        effect.interceptEvent(GE_BaseUnitAffector::ENUM_AffectorEventType::death);
-    });
+    _unitAffectors.forEach(
+        [](GE_BaseUnitAffector& effect) { effect.interceptEvent(GE_BaseUnitAffector::ENUM_AffectorEventType::death); });
     _isDead = true;
 }
 

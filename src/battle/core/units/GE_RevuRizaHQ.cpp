@@ -7,9 +7,9 @@
 #include "engine/log/Log.h"
 #include "engine/scene/Fields.h"
 #include "framework/sounds/RVSoundManager.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVTime.h"
-#include "framework/widgets/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {

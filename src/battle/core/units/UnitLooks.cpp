@@ -5,7 +5,7 @@
 #include "battle/field/BattleField.h"
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
-#include "framework/widgets/UIO_FilledSprite.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 // weapon and armour

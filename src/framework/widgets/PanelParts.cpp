@@ -1,11 +1,11 @@
-#include "frontend/widgets/PanelParts.h"
+#include "framework/widgets/PanelParts.h"
 
+#include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
-#include "frontend/widgets/MaskLayer.h"
-#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "framework/widgets/MaskLayer.h"
 
 namespace {
 
@@ -41,7 +41,7 @@ void addCloseButton(UIO_SlicedPanel& popup, std::function<void()> close) {
     RVBaseObject* button = createFadingSprite(*popup.uiScreen(), "gBtnClose");
     button->object().setParent(&popup.object());
     button->object().setLocalPosition({popup.w2() - button->w2(), popup.h2() - button->h2(), -10.0f});
-    onClick(*button, std::move(close), {.sound = BruntkeepAssets::sfx().sfx_uiNegative, .reach = 2.0f});
+    onClick(*button, std::move(close), {.sound = gameHooks().negativeSound(), .reach = 2.0f});
     UI_Transition_Item::TemplateButton(button->object(), true, 0.2f);
 }
 

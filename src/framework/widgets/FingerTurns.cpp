@@ -1,4 +1,4 @@
-#include "frontend/widgets/FingerTurns.h"
+#include "framework/widgets/FingerTurns.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "frontend/widgets/UIO_ChoiceRow.h"
+#include "framework/widgets/UIO_ChoiceRow.h"
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_Transition_Item.h"

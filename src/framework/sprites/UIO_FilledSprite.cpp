@@ -1,4 +1,4 @@
-#include "framework/widgets/UIO_FilledSprite.h"
+#include "framework/sprites/UIO_FilledSprite.h"
 
 #include <algorithm>
 #include <array>

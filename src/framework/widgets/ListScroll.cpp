@@ -1,4 +1,4 @@
-#include "frontend/widgets/ListScroll.h"
+#include "framework/widgets/ListScroll.h"
 
 #include <algorithm>
 #include <cmath>

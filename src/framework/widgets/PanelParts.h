@@ -8,7 +8,7 @@
 
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/tools/Palette.h"
-#include "frontend/widgets/UIO_ChoiceRow.h"
+#include "framework/widgets/UIO_ChoiceRow.h"
 
 // A pop-up's frame, in the middle of the screen; what lies behind it is dimmed and out of reach.
 void buildPopup(UIO_SlicedPanel& popup, std::string_view title, Vec2 size, float depth);

@@ -1,9 +1,8 @@
-#include "frontend/widgets/MaskLayer.h"
+#include "framework/widgets/MaskLayer.h"
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/tools/RVTools.h"
-#include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
 
@@ -35,7 +34,7 @@ void hideAboveAndBelow(RVBaseObject& window) {
     constexpr float stretch = 100.0f;  // far beyond the screen's edge
     for (const float side : {1.0f, -1.0f}) {
         RVBaseObject* occluder = window.uiScreen()->createSpriteNamed("gWhiteSquare");
-        occluder->meshRenderer()->material = BruntkeepAssets::instance()->mat_maskOccluder;
+        occluder->meshRenderer()->material = Material::named("mat_maskOccluder");
         occluder->object().setParent(&window.object());
         occluder->object().setLocalScale({window.w() / occluder->w(), stretch, 1.0f});
         occluder->object().setLocalPosition({0.0f, side * (window.h2() + occluder->h2()), inFront});

@@ -1,45 +1,40 @@
 #include <gmock/gmock.h>
 
-#include "framework/tools/Palette.h"
-#include "frontend/PlayedGame.h"
-#include "frontend/widgets/UIO_VerticalItemList.h"
+#include "framework/MenuStage.h"
+#include "framework/widgets/UIO_VerticalItemList.h"
 
 namespace {
 
-// Twenty rows of 100 in a window of 400, of which two can be told by their names.
+// Twenty rows of 100 in a window of 400.
 struct ListTest : testing::Test {
     ListTest() {
-        game.waitFor("mainMenu");
-        UI_MenuSystem::instance()->openUIScreen("saveSlot");
-        game.waitFor("saveSlot");
-        screen = UI_MenuSystem::instance()->getCurrentScreen();
-        list = screen->createCustomObject<UIO_VerticalItemList>("list");
+        RVUIScreenBase& screen = stage.open("screen");
+        list = screen.createCustomObject<UIO_VerticalItemList>("list");
         list->object().setPosition({0.0f, 0.0f, -300.0f});
         list->build(400.0f, 400.0f);
         for (int index = 0; index < 20; ++index) {
-            auto* row = screen->createCustomObject<UIO_ListItem>("row");
+            auto* row = screen.createCustomObject<UIO_ListItem>("row");
             row->buildPanel(fmt::format("row {}", index), 400.0f, 100.0f, Palette::gcol_btnBlue);
             list->addItem(*row);
             list->scroll.addButton(*row, [this] { ++clicks; });
         }
-        game.run(2);
+        stage.run(2);
     }
     // A finger that moves so many units in each frame, from the second row on.
     void slide(const std::vector<float>& steps) {
         const float scale = UI_MenuSystem::UIScale();
-        Vec2 place = Vec2(UI_MenuSystem::instance()->uiCam->toScreen({0.0f, 50.0f, 0.0f}));
+        Vec2 place = Vec2(stage.menus.uiCam->toScreen({0.0f, 50.0f, 0.0f}));
         Input::reportTouch(0, place, TouchPhase::Began);
-        game.run(1);
+        stage.run(1);
         for (const float step : steps) {
             place.y += step * scale;
             Input::reportTouch(0, place, TouchPhase::Moved);
-            game.run(1);
+            stage.run(1);
         }
         Input::reportTouch(0, place, TouchPhase::Ended);
-        game.run(1);
+        stage.run(1);
     }
-    PlayedGame game;
-    RVUIScreenBase* screen = nullptr;
+    MenuStage stage{{}, {MenuStage::entry<RVUIScreenBase>("screen")}};
     UIO_VerticalItemList* list = nullptr;
     int clicks = 0;
 };
@@ -52,7 +47,7 @@ TEST_F(ListTest, ATremblingFingerTaps) {
 
 TEST_F(ListTest, ASlidingFingerScrollsAndTapsNothing) {
     slide({20, 20, 20, 20, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
-    game.run(30);
+    stage.run(30);
     EXPECT_NEAR(list->scroll.offset(), 60.0f, 2.0f) << "it sticks to the finger once it moves";
     slide({-15, 15, 0, 0, 0, 0, 0, 0});
     EXPECT_EQ(clicks, 0) << "also when it comes back";
@@ -61,25 +56,25 @@ TEST_F(ListTest, ASlidingFingerScrollsAndTapsNothing) {
 TEST_F(ListTest, AFlungListGlidesAndNeverRestsBeyondItsEnds) {
     slide({30, 30, 30, 30});
     const float released = list->scroll.offset();
-    game.run(120);
+    stage.run(120);
     EXPECT_GT(list->scroll.offset(), released + 200.0f);
     EXPECT_EQ(clicks, 0);
-    for (int push = 0; push < 8; ++push) slide({60, 60, 60, 60}), game.run(20);
-    game.run(120);
+    for (int push = 0; push < 8; ++push) slide({60, 60, 60, 60}), stage.run(20);
+    stage.run(120);
     EXPECT_FLOAT_EQ(list->scroll.offset(), list->scroll.length());
     EXPECT_NEAR(list->scroll.length(), 20 * 108 - 8 - 400, 0.1f);
-    for (int push = 0; push < 8; ++push) slide({-60, -60, -60, -60}), game.run(20);
-    game.run(120);
+    for (int push = 0; push < 8; ++push) slide({-60, -60, -60, -60}), stage.run(20);
+    stage.run(120);
     EXPECT_FLOAT_EQ(list->scroll.offset(), 0.0f);
 }
 
 TEST_F(ListTest, RowsOutsideTheWindowAreOutOfReach) {
     const float scale = UI_MenuSystem::UIScale();
-    const Vec2 below = Vec2(UI_MenuSystem::instance()->uiCam->toScreen({0.0f, -230.0f, 0.0f}));
+    const Vec2 below = Vec2(stage.menus.uiCam->toScreen({0.0f, -230.0f, 0.0f}));
     Input::reportTouch(0, below, TouchPhase::Began);
-    game.run(2);
+    stage.run(2);
     Input::reportTouch(0, below + Vec2(scale), TouchPhase::Ended);
-    game.run(2);
+    stage.run(2);
     EXPECT_EQ(clicks, 0);
 }
 

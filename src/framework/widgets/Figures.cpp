@@ -1,4 +1,4 @@
-#include "frontend/widgets/Figures.h"
+#include "framework/widgets/Figures.h"
 
 #include <cmath>
 #include <fmt/format.h>

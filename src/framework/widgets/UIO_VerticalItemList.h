@@ -8,8 +8,8 @@
 
 #include <vector>
 
-#include "frontend/widgets/ListScroll.h"
-#include "frontend/widgets/UIO_ListItem.h"
+#include "framework/widgets/ListScroll.h"
+#include "framework/widgets/UIO_ListItem.h"
 
 class UIO_VerticalItemList : public RVBaseObject {
 public:

@@ -1,8 +1,8 @@
-#include "frontend/widgets/UIO_NotificationCircle.h"
+#include "framework/widgets/UIO_NotificationCircle.h"
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/Palette.h"
-#include "frontend/widgets/PanelParts.h"
+#include "framework/widgets/PanelParts.h"
 
 void UIO_NotificationCircle::InitNotificationCircle(RVBaseObject& marked, int value) {
     object().setParent(&marked.object());

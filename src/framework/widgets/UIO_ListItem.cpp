@@ -1,4 +1,4 @@
-#include "frontend/widgets/UIO_ListItem.h"
+#include "framework/widgets/UIO_ListItem.h"
 
 #include <cmath>
 

@@ -1,9 +1,9 @@
-#include "frontend/widgets/UIO_VerticalItemList.h"
+#include "framework/widgets/UIO_VerticalItemList.h"
 
 #include <algorithm>
 
 #include "framework/screens/RVUIScreenBase.h"
-#include "frontend/widgets/MaskLayer.h"
+#include "framework/widgets/MaskLayer.h"
 
 void UIO_VerticalItemList::build(float width, float height) {
     setW(width);
