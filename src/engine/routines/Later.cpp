@@ -30,6 +30,11 @@ bool isDone(const std::shared_future<void>& task) {
     return task.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
+std::shared_future<void> startTask(std::function<void()> work) {
+    std::erase_if(backgroundWork, isDone);
+    return backgroundWork.emplace_back(std::async(std::launch::async, std::move(work)));
+}
+
 }  // namespace
 
 void callLater(Component& owner, float seconds, std::function<void()> call) {
@@ -59,10 +64,10 @@ void runMainThreadCalls() {
     runningCalls.clear();
 }
 
+void startInBackground(std::function<void()> work) { startTask(std::move(work)); }
+
 Routine runInBackground(std::function<void()> work) {
-    std::erase_if(backgroundWork, isDone);
-    const std::shared_future<void> task = std::async(std::launch::async, std::move(work));
-    backgroundWork.push_back(task);
+    const std::shared_future<void> task = startTask(std::move(work));
     const auto isOver = [task] { return isDone(task); };
     co_await until(isOver);
     task.get();
@@ -71,6 +76,9 @@ Routine runInBackground(std::function<void()> work) {
 void forgetLateCalls() {
     backgroundWork.clear();  // waits for it
     lateCalls.clear();
-    const std::scoped_lock lock(guard);
-    mainThreadCalls.clear();
+    for (std::vector<std::function<void()>> dropped;; dropped.clear()) {  // which may ask for others on their way out
+        const std::scoped_lock lock(guard);
+        if (mainThreadCalls.empty()) return;
+        dropped.swap(mainThreadCalls);
+    }
 }

@@ -12,6 +12,9 @@ void callLater(Component& owner, float seconds, std::function<void()> call);
 // From any thread; runs on the main thread at the start of the next frame.
 void callOnMainThread(std::function<void()> call);
 
+// Runs the work on another thread. It is finished also when the game ends. (Task.h has a form that yields a value.)
+void startInBackground(std::function<void()> work);
+
 // Runs the work on another thread: co_await inBackground(work); goes on, on the main thread, when it is done. An
 // exception in the work comes out of the co_await. Work that nobody waits for any more is still finished, also when the
 // game ends.
