@@ -8,7 +8,6 @@
 #include "engine/net/Http.h"
 #include "engine/platform/Device.h"
 #include "engine/resources/Xml.h"
-#include "engine/routines/Later.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "platform/StoreServices.h"
@@ -64,14 +63,13 @@ Routine TRV_LocalNotifications::CheckNotifications(std::string address) {
     if (lastNotificationCheck && now - *lastNotificationCheck < betweenChecks) co_return;
     lastNotificationCheck = now;
 
-    const auto reply = std::make_shared<HttpReply>();
-    const auto ask = [reply, address] { *reply = httpGet(address); };
-    co_await inBackground(ask);
-    if (!reply->error.empty()) {
-        logError("WWW error when trying to check for notifications. Error: {}", reply->error);
+    const Task<HttpReply> reply = askWeb({.address = address});
+    co_await reply;
+    if (const std::string problem = problemOf(reply); !problem.empty()) {
+        logError("WWW error when trying to check for notifications. Error: {}", problem);
         co_return;
     }
-    const std::optional<XmlElement> notice = parseXml(reply->body, address);
+    const std::optional<XmlElement> notice = parseXml(reply.value().body, "the notice");
     if (!notice || !find(*notice, "uid")) co_return;
 
     const std::string uid = textOf(*notice, "uid"), lastSeen = Preferences::getText(uidKey);

@@ -96,9 +96,8 @@ Engine::~Engine() {
 
     Scene::reset();
     forgetRoutines();
-    setHttpStopped(true);  // nobody waits for the net any more
+    stopWeb();  // nobody waits for the net any more
     forgetLateCalls();
-    setHttpStopped(false);
     forgetTweens();
     Physics::reset();
     Template::forgetAll();

@@ -1,20 +1,42 @@
-// Requests to the web. They take as long as the net does, so they belong in the background:
+// Requests to the web, all on one thread of their own.
 //
-//     const auto reply = std::make_shared<HttpReply>();  // outlives whoever asks
-//     const auto ask = [=] { *reply = httpGet(address); };
-//     co_await inBackground(ask);
+//     const Task<HttpReply> news = askWeb({.address = address, .timeoutSeconds = 3.0f});
+//     co_await news;
+//     if (problemOf(news).empty()) show(news.value().body);
+//
+// The task succeeds when the server answers, whatever its status. It fails when nobody answers in time or the answer is
+// too long; the failure's message names no address, so it may be logged. Cancelling the task ends the transfer.
 #pragma once
 
 #include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
-struct HttpReply {
-    int status = 0;     // 200 when all is well; 0 when nobody answered
-    std::string body;   // whatever the status
-    std::string error;  // what went wrong, for a log; empty when all is well
+#include "engine/routines/Task.h"
+
+using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
+
+struct HttpRequest {
+    std::string address;  // http or https; where it has moved to is followed
+    std::string method = "GET";
+    HttpHeaders headers = {};
+    std::string body = {};
+    float timeoutSeconds = 30.0f;      // in all
+    size_t longestAnswer = 16U << 20;  // bytes
 };
 
-// Reads a http or https address, also where it has moved to, and gives up after some seconds.
-HttpReply httpGet(const std::string& address);
+struct HttpReply {
+    int status = 0;
+    HttpHeaders headers = {};
+    std::string body = {};
 
-// From now on every request fails at once, also those that are under way: the game ends. Or it may begin again.
-void setHttpStopped(bool isStopped);
+    bool isGood() const { return status >= 200 && status < 300; }
+    std::string_view header(std::string_view name) const;  // whatever its letters' case; empty when there is none
+};
+
+Task<HttpReply> askWeb(HttpRequest request);
+std::string problemOf(const Task<HttpReply>& ended);  // for a log; empty when the server has answered well
+
+// Ends all requests at once: they fail. The next one starts anew.
+void stopWeb();
