@@ -81,3 +81,9 @@ bool TaskStateBase::claimAnswer() {
     const std::scoped_lock lock(guard);
     return !std::exchange(hasAnswer, true);
 }
+
+Task<void> succeeded() {
+    const auto state = std::make_shared<TaskState<void>>();
+    state->end(TaskStatus::Succeeded);
+    return state->task();
+}
