@@ -39,6 +39,8 @@ const Option options[] = {
      [](CommandLine& line, std::string_view value) { return line.capture = value, value.ends_with(".png"); }},
     {"--touches", "FILE", "plays back touches and keys; docs/touches.md tells how to write them",
      [](CommandLine& line, std::string_view value) { return line.engine.touches = value, true; }},
+    {"--link", "ADDRESS", "as if the system opened the game by this address",
+     [](CommandLine& line, std::string_view value) { return line.engine.link = value, !value.empty(); }},
     {"--fixed-step", "", "every frame is exactly 1/60 s, as fast as it can",
      [](CommandLine& line, std::string_view) { return line.engine.fixedStep = true; }},
     {"--seed", "N", "the same seed plays the same game",

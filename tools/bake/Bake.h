@@ -24,11 +24,11 @@ public:
 };
 
 struct Job {
-    std::string name;             // its own, such as "sheet ui_01"
-    std::vector<Path> inputs;     // absolute; a job runs again when one of them changes
-    std::vector<Path> outputs;    // below the output folder; all of them, so that stale ones can be removed
-    std::string recipe;           // what else the outputs depend on, if anything does
-    std::function<void()> run;    // writes the outputs; may run beside other jobs; throws SourceError
+    std::string name;           // its own, such as "sheet ui_01"
+    std::vector<Path> inputs;   // absolute; a job runs again when one of them changes
+    std::vector<Path> outputs;  // below the output folder; all of them, so that stale ones can be removed
+    std::string recipe;         // what else the outputs depend on, if anything does
+    std::function<void()> run;  // writes the outputs; may run beside other jobs; throws SourceError
 };
 
 class Plan {
@@ -56,7 +56,7 @@ int lineAt(std::string_view text, std::ptrdiff_t offset);
 // One function for each kind of content; main.cpp calls them all.
 void planSprites(Plan& plan);    // sprites/<sheet>/*.svg -> spritesheets/<sheet>{,@2x}.{xml,png}
 void planTextures(Plan& plan);   // textures/**.svg -> textures/**.png
-void planFonts(Plan& plan);      // fonts/*.xml -> bitmapFonts/<font>.{xml,png}
+void planFonts(Plan& plan);      // fonts/*.xml -> bitmapFonts/<font>.{xml,png}, fonts/<font>*
 void planSounds(Plan& plan);     // sounds/, music/ -> Sound/, Music/
 void planVoices(Plan& plan);     // voices/ -> hero_voices/<class>/<type>/
 void planMissions(Plan& plan);   // missions/ and balance.xml -> missions/<map>_<type>.xml

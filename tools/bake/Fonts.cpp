@@ -1,4 +1,5 @@
-// Bitmap fonts: the letters of an installed font, white in one texture, with a list of places and measures.
+// Bitmap fonts: the letters of an installed font, white in one texture, with a list of places and measures. And the
+// fonts themselves, for texts of any script.
 #include <cmath>
 #include <fmt/format.h>
 #include <ft2build.h>
@@ -21,26 +22,32 @@ constexpr int pixelsPerUnit = 2;  // the game draws every letter at half its pix
 
 // What fonts/<font>.xml says, in layout units:
 //   <font file="opentype/sora/Sora-Bold.otf" package="fonts-sora" size="30" lineHeight="34" spacing="0.5"/>
+// bold, italic and boldItalic name more files, for texts with mark-up.
 struct FontSource {
     Path description;
     Path file;            // stated below /usr/share/fonts
     std::string package;  // the Debian package that installs it; licences/<package>.txt is its licence
     double size = 0;
     double lineHeight = 0;
-    double spacing = 0;           // added between two letters
-    std::string extraCharacters;  // beside those of characters.txt, which every font has
+    double spacing = 0;                               // added between two letters
+    std::string extraCharacters;                      // beside those of characters.txt, which every font has
+    std::vector<std::pair<std::string, Path>> faces;  // by what they are for; the file above is "regular"
 };
 
 FontSource readSource(const Path& description) {
     const XmlSource xml(description, "font");
     const XmlElement font = xml.root();
-    const FontSource source{.description = description,
-                            .file = Path("/usr/share/fonts") / font.text("file"),
-                            .package = font.text("package"),
-                            .size = font.number("size"),
-                            .lineHeight = font.number("lineHeight"),
-                            .spacing = font.number("spacing", 0),
-                            .extraCharacters = font.text("extraCharacters", "")};
+    FontSource source{.description = description,
+                      .file = Path("/usr/share/fonts") / font.text("file"),
+                      .package = font.text("package"),
+                      .size = font.number("size"),
+                      .lineHeight = font.number("lineHeight"),
+                      .spacing = font.number("spacing", 0),
+                      .extraCharacters = font.text("extraCharacters", "")};
+    source.faces.emplace_back("regular", source.file);
+    for (const char* face : {"bold", "italic", "boldItalic"})
+        if (const std::string file = font.text(face, ""); !file.empty())
+            source.faces.emplace_back(face, Path("/usr/share/fonts") / file);
     if (source.size <= 0 || source.lineHeight <= 0) font.fail("expected a size and a lineHeight above 0");
     xml.expectNothingElse();
     return source;
@@ -161,11 +168,15 @@ std::string describe(const FontSource& source, const std::string& name, int base
     return font.text();
 }
 
-void bakeFont(const FontSource& source, const Path& charactersFile, const Path& outputFolder) {
-    if (!std::filesystem::exists(source.file))
+void expectInstalled(const FontSource& source, const Path& file) {
+    if (!std::filesystem::exists(file))
         throw SourceError(
             source.description, 0,
-            fmt::format("{} is not installed; it comes with the package {}", source.file.string(), source.package));
+            fmt::format("{} is not installed; it comes with the package {}", file.string(), source.package));
+}
+
+void bakeFont(const FontSource& source, const Path& charactersFile, const Path& outputFolder) {
+    expectInstalled(source, source.file);
     const Path licence = source.description.parent_path() / "licences" / (source.package + ".txt");
     if (!std::filesystem::exists(licence)) throw SourceError(licence, 0, "expected the font's licence here");
 
@@ -192,6 +203,35 @@ void bakeFont(const FontSource& source, const Path& charactersFile, const Path& 
     writeFile(outputFolder / (name + ".xml"), describe(source, name, baseline, letters, *atlas));
 }
 
+Path faceName(const std::string& font, const std::pair<std::string, Path>& face) {
+    return fmt::format("{}-{}{}", font, face.first, face.second.extension().string());
+}
+
+// The game reads their measures here and the letters from the files beside it.
+void copyFaces(const FontSource& source, const std::string& name, const Path& outputFolder) {
+    XmlOutput description("font");
+    XmlOutput::Row font = description.root();
+    font.set("size", source.size);
+    for (const auto& face : source.faces) {
+        expectInstalled(source, face.second);
+        font.set(face.first, faceName(name, face).string());
+        writeFile(outputFolder / faceName(name, face), readFile(face.second));
+    }
+    writeFile(outputFolder / (name + ".xml"), description.text());
+}
+
+void planFaces(Plan& plan, const FontSource& source, const std::string& name) {
+    const Path outputFolder = plan.outputDir / "fonts";
+    std::vector<Path> inputs{source.description}, outputs{outputFolder / (name + ".xml")};
+    for (const auto& face : source.faces) {
+        if (std::filesystem::exists(face.second)) inputs.push_back(face.second);
+        outputs.push_back(outputFolder / faceName(name, face));
+    }
+    plan.add({.name = "faces of " + name, .inputs = inputs, .outputs = outputs, .run = [=] {
+                  copyFaces(source, name, outputFolder);
+              }});
+}
+
 }  // namespace
 
 void planFonts(Plan& plan) {
@@ -207,6 +247,7 @@ void planFonts(Plan& plan) {
                   .inputs = inputs,
                   .outputs = {outputFolder / (name + ".xml"), outputFolder / (name + ".png")},
                   .run = [=] { bakeFont(source, characters, outputFolder); }});
+        planFaces(plan, source, name);
     }
     for (const Path& licence : filesBelow(folder / "licences", {".txt"})) {
         const Path output = outputFolder / "licences" / licence.filename();

@@ -79,7 +79,8 @@ Engine::Engine(const EngineOptions& options)
                   .density = options.density,
                   .safeArea = options.safeArea,
                   .asFastAsItCan = options.fixedStep,
-                  .narrowest = options.narrowest});
+                  .narrowest = options.narrowest,
+                  .link = options.link});
     startDrawing(options.display);
     if (hasWindow) Audio::open();
 

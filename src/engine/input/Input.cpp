@@ -21,6 +21,11 @@ struct ButtonReport {
 };
 
 struct State {
+    bool isTyping = false;
+    std::vector<Typed> typed, typedReports;
+    std::string unfinished;
+    Buttons heldWhileTyping;  // shift and control above all
+
     std::vector<Touch> touches;
     Buttons held, changed;
     Vec2 pointer;
@@ -79,6 +84,11 @@ void takeButtons() {
     });
 }
 
+void typeKey(Key key) {
+    const auto isDown = [](Key other) { return now.heldWhileTyping[static_cast<size_t>(other)]; };
+    now.typedReports.push_back({.key = key, .withShift = isDown(Key::Shift), .withControl = isDown(Key::Control)});
+}
+
 }  // namespace
 
 namespace Input {
@@ -94,8 +104,44 @@ float wheel() { return now.wheel; }
 bool isRightHeld() { return now.held[rightButton]; }
 bool wasRightPressed() { return isRightHeld() && now.changed[rightButton]; }
 
+std::span<const Typed> typed() { return now.typed; }
+const std::string& unfinished() { return now.unfinished; }
+bool isTyping() { return now.isTyping; }
+
+void setTyping(bool isTyping) {
+    if (now.isTyping == isTyping) return;
+    // Keys that are down at the change belong to neither side.
+    std::erase_if(now.buttonReports, [](const ButtonReport& report) { return report.button != rightButton; });
+    for (size_t button = 0; button < rightButton; ++button)
+        if (now.held[button]) now.buttonReports.push_back({button, false});
+    now.isTyping = isTyping;
+    now.typedReports.clear();
+    now.heldWhileTyping.reset();
+    now.unfinished.clear();
+}
+
 void reportTouch(int finger, Vec2 position, TouchPhase phase) { now.touchReports.push_back({finger, position, phase}); }
-void reportKey(Key key, bool isDown) { now.buttonReports.push_back({static_cast<size_t>(key), isDown}); }
+
+void reportKey(Key key, bool isDown) {
+    if (!now.isTyping) return now.buttonReports.push_back({static_cast<size_t>(key), isDown});
+    now.heldWhileTyping[static_cast<size_t>(key)] = isDown;
+    if (isDown) typeKey(key);
+}
+
+void reportKeyAgain(Key key) {
+    if (now.isTyping) typeKey(key);
+}
+
+void reportText(std::string_view text) {
+    if (!now.isTyping || text.empty()) return;
+    now.typedReports.push_back({.text = std::string(text)});
+    now.unfinished.clear();
+}
+
+void reportUnfinished(std::string_view text) {
+    if (now.isTyping) now.unfinished = text;
+}
+
 void reportRightButton(bool isDown) { now.buttonReports.push_back({rightButton, isDown}); }
 void reportWheel(float steps) { now.wheelReport += steps; }
 
@@ -107,12 +153,14 @@ void reportPointer(Vec2 position) {
 void beginFrame() {
     takeTouches();
     takeButtons();
+    now.typed = std::exchange(now.typedReports, {});
     now.wheel = std::exchange(now.wheelReport, 0.0f);
 }
 
 void letGo() {
     now.touchReports.clear();
     now.buttonReports.clear();
+    now.heldWhileTyping.reset();
     for (const Touch& touch : now.touches)
         if (!isOver(touch)) reportTouch(touch.finger, touch.position, TouchPhase::Cancelled);
     for (size_t button = 0; button < now.held.size(); ++button)

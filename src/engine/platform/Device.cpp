@@ -1,6 +1,7 @@
 #include "engine/platform/Device.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/log/Log.h"
 #include "engine/platform/Shared.h"
@@ -102,6 +103,41 @@ void setPointer(std::span<const uint8_t> pixels, int width, int height) {
     SDL_SetCursor(pointer);
 }
 
+void startTyping(Rect field, Keyboard keyboard) {
+    Input::setTyping(true);
+    if (!platform.window) return;
+    // SDL itself knows one kind of keyboard. The activity that opens it on a phone asks for this hint.
+    constexpr const char* kinds[] = {"text", "email", "digits", "password"};
+    SDL_SetHint("GAME_KEYBOARD", kinds[static_cast<size_t>(keyboard)]);
+    int windowWidth = platform.width, windowHeight = platform.height;
+    SDL_GetWindowSize(platform.window, &windowWidth, &windowHeight);
+    const Vec2 scale(static_cast<float>(windowWidth) / static_cast<float>(platform.width),
+                     static_cast<float>(windowHeight) / static_cast<float>(platform.height));
+    const SDL_Rect area{static_cast<int>(field.x * scale.x),
+                        windowHeight - static_cast<int>((field.y + field.height) * scale.y),
+                        static_cast<int>(field.width * scale.x), static_cast<int>(field.height * scale.y)};
+    SDL_SetTextInputRect(&area);
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+}
+
+void stopTyping() {
+    Input::setTyping(false);
+    if (platform.window) SDL_StopTextInput();
+}
+
+std::string clipboard() {
+    if (!platform.window) return platform.clipboard;
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void setClipboard(const std::string& text) {
+    platform.clipboard = text;
+    if (platform.window) SDL_SetClipboardText(text.c_str());
+}
+
 void openLink(std::string_view address) {
     if (!isWebAddress(address)) return logWarning("'{}' is no web address and is not opened", address);
     if (!platform.window) return logInfo("link: {}", address);
@@ -125,6 +161,11 @@ void onFocusChanged(std::function<void(bool hasFocus)> listener) {
     platform.focusListeners.push_back(std::move(listener));
 }
 void onQuit(std::function<void()> listener) { platform.quitListeners.push_back(std::move(listener)); }
+
+void onLink(std::function<void(const std::string& address)> listener) {
+    platform.linkListeners.push_back(listener);
+    for (const std::string& address : std::exchange(platform.unheardLinks, {})) listener(address);
+}
 
 std::filesystem::path programFolder() {
     char* folder = SDL_GetBasePath();

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/input/Input.h"
 #include "engine/math/Math.h"
 
 struct Resolution {
@@ -36,6 +37,13 @@ void setMaySleep(bool maySleep);  // the screen
 // alpha), rows from the top. Without pixels, the system's own again.
 void setPointer(std::span<const uint8_t> pixels, int width, int height);
 
+// Typing: the device's keyboard opens if it has one on the screen, and Input::typed() tells what comes. The field's
+// area (in pixels from the lower left) stays in sight; call it again when that moves.
+void startTyping(Rect field, Keyboard keyboard);
+void stopTyping();
+std::string clipboard();
+void setClipboard(const std::string& text);
+
 // the rest
 void openLink(std::string_view address);  // in the device's browser; web addresses only
 std::string language();                   // "en"
@@ -44,6 +52,9 @@ void quit();                              // at the end of the frame
 
 void onFocusChanged(std::function<void(bool hasFocus)> listener);  // the first call is always a loss
 void onQuit(std::function<void()> listener);
+// An address by which the system opened the game, or turned to it while it was running. Those that came before anybody
+// listened are told at once, in their order. Anybody can make such an address: check what it asks for.
+void onLink(std::function<void(const std::string& address)> listener);
 
 std::filesystem::path programFolder();                            // where the program lies, its content beside it
 std::filesystem::path playerFolder(const std::string& gameName);  // the usual place for what a player keeps

@@ -19,6 +19,9 @@ struct Platform {
     bool isQuitting = false;
     std::vector<std::function<void(bool)>> focusListeners;
     std::vector<std::function<void()>> quitListeners;
+    std::vector<std::function<void(const std::string&)>> linkListeners;
+    std::vector<std::string> unheardLinks;
+    std::string clipboard;  // without a window
 };
 
 extern Platform platform;

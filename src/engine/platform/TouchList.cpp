@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/input/Input.h"
+#include "engine/log/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "engine/resources/Xml.h"
@@ -36,8 +37,8 @@ struct Place {
 };
 
 // In the order of Key; letters and digits follow, by their own names.
-constexpr std::string_view keyNames[] = {"back",    "space", "enter", "backspace", "tab", "shift",
-                                         "control", "left",  "right", "up",        "down"};
+constexpr std::string_view keyNames[] = {"back", "space", "enter", "backspace", "tab",  "shift", "control",
+                                         "left", "right", "up",    "down",      "home", "end",   "delete"};
 static_assert(std::size(keyNames) == static_cast<size_t>(Key::A));
 
 std::optional<Key> keyNamed(std::string_view name) {
@@ -56,7 +57,7 @@ std::optional<Key> keyNamed(std::string_view name) {
 // The words of one line, each taken with what it should be.
 class Line {
 public:
-    Line(const std::string& text, std::string place) : place(std::move(place)), words(text.substr(0, text.find('#'))) {
+    Line(const std::string& text, std::string place) : place(std::move(place)), words(withoutComment(text)) {
         advance();
     }
 
@@ -95,6 +96,17 @@ public:
         return {x, takeCoordinate("bottom", "top")};
     }
 
+    // All that is left of the line.
+    std::string takeText(std::string_view expected) {
+        if (isAtEnd()) fail(expected);
+        std::string rest;
+        std::getline(words, rest);
+        std::string taken = word + rest;
+        taken.erase(taken.find_last_not_of(" \t\r") + 1);
+        word.clear();
+        return taken;
+    }
+
     Key takeKey() {
         const std::optional<Key> key = keyNamed(word);
         if (!key) fail("a key such as back, space, up, a or 1");
@@ -103,6 +115,13 @@ public:
     }
 
 private:
+    static std::string withoutComment(const std::string& text) {  // a "#" within a word belongs to it, as in addresses
+        size_t mark = text.find('#');
+        while (mark != std::string::npos && mark > 0 && text[mark - 1] != ' ' && text[mark - 1] != '\t')
+            mark = text.find('#', mark + 1);
+        return text.substr(0, mark);
+    }
+
     void advance() {
         if (!(words >> word)) word.clear();
     }
@@ -187,6 +206,11 @@ private:
             const Key key = line.takeKey();
             at(0, [=] { Input::reportKey(key, true); });
             at(line.takeFrames("for", 1), [=] { Input::reportKey(key, false); });
+        } else if (line.takeIf("type")) {
+            type(line.takeText("a text"));
+        } else if (line.takeIf("link")) {
+            const std::string address = line.takeText("an address");
+            at(0, [=] { Window::openLink(address); });
         } else if (line.takeIf("point")) {
             const Place place = line.takePlace();
             at(0, [=] { Input::reportPointer(place.pixels()); });
@@ -204,7 +228,7 @@ private:
         } else if (line.takeIf("quit")) {
             at(0, [] { Device::quit(); });
         } else {
-            line.fail("tap, drag, press, move, release, key, point, wheel, focus, resize or quit");
+            line.fail("tap, drag, press, move, release, key, type, link, point, wheel, focus, resize or quit");
         }
     }
 
@@ -217,6 +241,18 @@ private:
     void at(int framesLater, std::function<void()> happen) {
         events.push_back({frame + framesLater, std::move(happen)});
         lastFrame = std::max(lastFrame, frame + framesLater);
+    }
+
+    void type(const std::string& text) {                                                  // a letter each frame
+        constexpr auto isInsideLetter = [](char byte) { return (byte & 0xc0) == 0x80; };  // of UTF-8
+        int framesLater = 0;
+        for (size_t start = 0, end = 0; start < text.size(); start = end) {
+            for (end = start + 1; end < text.size() && isInsideLetter(text[end]);) ++end;
+            at(framesLater++, [letter = text.substr(start, end - start)] {
+                if (!Input::isTyping()) logWarning("touches: nobody listens while '{}' is typed", letter);
+                Input::reportText(letter);
+            });
+        }
     }
 
     void touch(int framesLater, int finger, Place place, TouchPhase phase) {

@@ -111,6 +111,9 @@ std::optional<Key> keyOf(SDL_Keycode code) {
         case SDLK_RIGHT: return Key::Right;
         case SDLK_UP: return Key::Up;
         case SDLK_DOWN: return Key::Down;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+        case SDLK_DELETE: return Key::Delete;
         default: return std::nullopt;
     }
 }
@@ -137,9 +140,19 @@ void handle(const SDL_Event& event) {
         case SDL_MOUSEWHEEL: return Input::reportWheel(event.wheel.preciseY);
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            if (const std::optional<Key> key = keyOf(event.key.keysym.sym); key && !event.key.repeat)
-                Input::reportKey(*key, event.type == SDL_KEYDOWN);
+            if (const std::optional<Key> key = keyOf(event.key.keysym.sym)) {
+                if (event.key.repeat)
+                    Input::reportKeyAgain(*key);
+                else
+                    Input::reportKey(*key, event.type == SDL_KEYDOWN);
+            }
             return;
+        case SDL_TEXTINPUT: return Input::reportText(event.text.text);
+        case SDL_TEXTEDITING: return Input::reportUnfinished(event.edit.text);
+        case SDL_DROPFILE:  // phones hand the addresses over as if they were files
+            if (std::string_view(event.drop.file).find("://") != std::string_view::npos)
+                Window::openLink(event.drop.file);
+            return SDL_free(event.drop.file);
         default: return;
     }
 }
@@ -155,6 +168,7 @@ void open(const WindowOptions& options) {
     platform.height = options.height;
     fingers.fill(noFinger);
     nextFrameDue = Clock::now();
+    if (!options.link.empty()) openLink(options.link);
     if (options.display != Display::Window) return;
 
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // the older way to a context often knows no OpenGL ES
@@ -172,6 +186,7 @@ void open(const WindowOptions& options) {
     if (!makeWindow(4) && !makeWindow(0))
         fail(fmt::format("The game needs a graphics driver with OpenGL ES 3.0, and this device has none ({}).",
                          SDL_GetError()));
+    SDL_StopTextInput();  // on a desktop it is on from the start
     measure();
     SDL_GL_SetSwapInterval(options.asFastAsItCan ? 0 : platform.framesPerImage);
 }
@@ -216,6 +231,11 @@ void resize(int width, int height) {
     if (platform.window) return SDL_SetWindowSize(platform.window, width, height);
     platform.width = std::max(width, leastWidth(height));
     platform.height = height;
+}
+
+void openLink(const std::string& address) {
+    if (platform.linkListeners.empty()) return platform.unheardLinks.push_back(address);
+    for (const auto& listener : std::vector(platform.linkListeners)) listener(address);
 }
 
 bool hasFocus() { return platform.hasFocus; }

@@ -21,6 +21,7 @@ struct WindowOptions {
     std::optional<Rect> safeArea = {};  // in pixels; none: what the device says
     bool asFastAsItCan = false;         // frames don't wait for the screen or the clock
     float narrowest = 0.0f;             // width to height that the player can pull the window to; 0: any
+    std::string link = {};              // by which the system started the game
 };
 
 namespace Window {
@@ -37,6 +38,7 @@ void show();          // what was drawn; then waits until the next frame is due
 // What the system does to a window; played-back lists do it too.
 void changeFocus(bool hasFocus);
 void resize(int width, int height);
+void openLink(const std::string& address);  // by which the system turns to the game
 bool hasFocus();
 
 bool isQuitting();

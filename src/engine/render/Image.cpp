@@ -127,8 +127,11 @@ std::optional<Image> readAny(Bytes file, Image image) {
 
 std::optional<Image> readPng(const std::filesystem::path& path) {
     const std::optional<std::vector<std::byte>> content = Resources::bytes(path);
-    if (!content) return std::nullopt;
-    const Bytes file(reinterpret_cast<const uint8_t*>(content->data()), content->size());
+    return content ? readPng(*content) : std::nullopt;
+}
+
+std::optional<Image> readPng(std::span<const std::byte> content) {
+    const Bytes file(reinterpret_cast<const uint8_t*>(content.data()), content.size());
     std::optional<Image> image = sizeOf(file);
     if (!image) return std::nullopt;
     return isPlain(file) ? readPlain(file, std::move(*image)) : readAny(file, std::move(*image));

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <span>
 #include <vector>
 
 struct Image {
@@ -12,6 +13,7 @@ struct Image {
 };
 
 std::optional<Image> readPng(const std::filesystem::path& file);      // none if it is missing or broken
+std::optional<Image> readPng(std::span<const std::byte> file);        // the same of what was read already
 std::optional<Image> readPngSize(const std::filesystem::path& file);  // without its pixels
 bool writePng(const std::filesystem::path& file, const Image& image);
 

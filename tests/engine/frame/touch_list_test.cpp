@@ -69,6 +69,28 @@ TEST(TouchList, DrivesTheRestOfTheDevice) {
     EXPECT_FALSE(engine.runFrame());
 }
 
+TEST(TouchList, TypesALetterAFrame) {
+    Engine engine({.fixedStep = true});
+    TouchList list("1 type a b  # and no more\n+1 type é#1", "list");
+    Input::setTyping(true);
+    std::string typed;
+    for (int frame = 1; frame <= 8; ++frame) {
+        list.play(frame);
+        engine.runFrame();
+        EXPECT_LE(Input::typed().size(), 1u);
+        for (const Typed& each : Input::typed()) typed += each.text;
+    }
+    EXPECT_EQ(typed, "a bé#1");
+}
+
+TEST(TouchList, LinksWaitForWhoListens) {
+    Engine engine({.link = "game://first", .fixedStep = true});
+    std::vector<std::string> heard;
+    Device::onLink([&](const std::string& address) { heard.push_back(address); });
+    TouchList("1 link https://example.com/?a=b#c  # as from an e-mail", "list").play(1);
+    EXPECT_THAT(heard, ElementsAre("game://first", "https://example.com/?a=b#c"));
+}
+
 TEST(TouchList, MistakesNameTheirLine) {
     const std::pair<std::string_view, std::string_view> mistakes[] = {
         {"tap 0 0", "list:1: expected a frame, such as 120 or +10, found 'tap'"},
@@ -78,6 +100,7 @@ TEST(TouchList, MistakesNameTheirLine) {
         {"5 release 1", "list:1: expected the number of a finger that was pressed, found '1'"},
         {"5 drag 0 0 to 9 9 over 50000000", "list:1: expected a number of frames, at most 100000, found '50000000'"},
         {"5 key escape", "list:1: expected a key such as back"},
+        {"5 type  # nothing", "list:1: expected a text, found the end"},
         {"5 tap 0 0 0", "list:1: expected the end of the line, found '0'"},
     };
     for (const auto& [text, message] : mistakes) {

@@ -62,6 +62,34 @@ TEST_F(InputTest, AKeyTappedBetweenTwoFramesIsSeen) {
     EXPECT_FALSE(Input::wasPressed(Key::Back));
 }
 
+TEST_F(InputTest, WhatIsTypedReachesNothingElse) {
+    Input::reportKey(Key::A, true);  // has only just gone down
+    Input::setTyping(true);
+    Input::reportKey(Key::Control, true);
+    Input::reportKey(Key::V, true);
+    Input::reportKeyAgain(Key::Left);
+    Input::reportText("é");
+    Input::beginFrame();
+    for (const Key key : {Key::A, Key::Control, Key::V, Key::Left}) EXPECT_FALSE(Input::isHeld(key));
+    ASSERT_EQ(Input::typed().size(), 4u);
+    EXPECT_TRUE(Input::typed()[1].withControl);
+    EXPECT_EQ(Input::typed()[2].key, Key::Left);
+    EXPECT_EQ(Input::typed()[3].text, "é");
+
+    // The key that ends it goes up afterwards, and says nothing to the game either.
+    Input::reportKey(Key::Back, true);
+    Input::beginFrame();
+    Input::setTyping(false);
+    Input::reportKey(Key::Back, false);
+    Input::reportText("x");
+    Input::beginFrame();
+    EXPECT_FALSE(Input::wasPressed(Key::Back));
+    EXPECT_TRUE(Input::typed().empty());
+    Input::reportKey(Key::Back, true);
+    Input::beginFrame();
+    EXPECT_TRUE(Input::wasPressed(Key::Back));
+}
+
 TEST_F(InputTest, LosingTheFocusLetsGoOfEverything) {
     Input::reportTouch(0, {10, 10}, TouchPhase::Began);
     Input::reportKey(Key::Shift, true);

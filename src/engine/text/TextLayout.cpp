@@ -1,0 +1,290 @@
+#include "engine/text/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <numeric>
+#include <semaphore>
+
+#include "engine/text/Fonts.h"
+#include "engine/text/Markup.h"
+
+namespace {
+
+constexpr size_t mostBytes = 20'000, mostPlainBytes = 4'000;
+constexpr int mostLinesEver = 600;
+
+float units(int length) { return static_cast<float>(length) / PANGO_SCALE; }
+
+void add(PangoAttrList* list, PangoAttribute* attribute, const StyledText::Part& part) {
+    attribute->start_index = static_cast<guint>(part.start);
+    attribute->end_index = static_cast<guint>(part.end);
+    pango_attr_list_insert(list, attribute);
+}
+
+guint16 channel(float value) { return static_cast<guint16>(std::lround(std::clamp(value, 0.0f, 1.0f) * 65535.0f)); }
+
+PangoTextTransform transformOf(TextStyle::Letters letters) {
+    if (letters == TextStyle::Letters::Lower) return PANGO_TEXT_TRANSFORM_LOWERCASE;
+    return letters == TextStyle::Letters::Upper ? PANGO_TEXT_TRANSFORM_UPPERCASE : PANGO_TEXT_TRANSFORM_NONE;
+}
+
+void addStyle(PangoAttrList* list, const TypeDesk& desk, const RichTextLook& look, const StyledText::Part& part) {
+    const TextStyle& style = part.style;
+    PangoFontDescription* font = desk.describe(look, style);
+    add(list, pango_attr_font_desc_new(font), part);
+    pango_font_description_free(font);
+
+    const Color color = style.color.value_or(style.link >= 0 ? look.linkColor : look.color);
+    const float alpha = (style.color ? 1.0f : color.a) * style.alpha;
+    add(list, pango_attr_foreground_new(channel(color.r), channel(color.g), channel(color.b)), part);
+    if (alpha < 1.0f) add(list, pango_attr_foreground_alpha_new(std::max(channel(alpha), guint16{1})), part);
+    if (style.isUnderlined || style.link >= 0) add(list, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), part);
+    if (style.isStruck) add(list, pango_attr_strikethrough_new(TRUE), part);
+    if (style.isMarked) {
+        add(list, pango_attr_background_new(channel(1.0f), channel(0.8f), 0), part);
+        add(list, pango_attr_background_alpha_new(channel(0.35f)), part);
+    }
+    if (style.isRaised || style.isLowered) {
+        add(list, pango_attr_font_scale_new(style.isRaised ? PANGO_FONT_SCALE_SUPERSCRIPT : PANGO_FONT_SCALE_SUBSCRIPT),
+            part);
+        add(list,
+            pango_attr_baseline_shift_new(style.isRaised ? PANGO_BASELINE_SHIFT_SUPERSCRIPT
+                                                         : PANGO_BASELINE_SHIFT_SUBSCRIPT),
+            part);
+    }
+    if (style.letters == TextStyle::Letters::SmallCapitals)
+        add(list, pango_attr_variant_new(PANGO_VARIANT_SMALL_CAPS), part);
+    else if (style.letters != TextStyle::Letters::AsWritten)
+        add(list, pango_attr_text_transform_new(transformOf(style.letters)), part);
+    if (style.letterGap != 0.0f)
+        add(list, pango_attr_letter_spacing_new(static_cast<int>(style.letterGap * PANGO_SCALE)), part);
+    if (style.keepsTogether) add(list, pango_attr_allow_breaks_new(FALSE), part);
+}
+
+struct Line {
+    PangoLayoutLine* line;
+    float left;         // in the text...
+    float leftOfPango;  // ...and in Pango's own layout
+    float top, height, baseline, width;
+};
+
+// A text as it lies on a desk: to be measured, drawn and asked for places.
+class Composed {
+public:
+    Composed(const std::string& text, const RichTextLook& look) : content(parse(text, look)) {
+        letterSize = desk.sizeOf(look);
+        layout = pango_layout_new(desk.context());
+        pango_layout_set_auto_dir(layout, !look.isRightToLeft);
+        pango_context_set_base_dir(desk.context(), look.isRightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_WEAK_LTR);
+        PangoFontDescription* font = desk.describe(look, {});
+        pango_layout_set_font_description(layout, font);
+        pango_font_description_free(font);
+
+        PangoAttrList* styles = pango_attr_list_new();
+        for (const StyledText::Part& part : content.parts) addStyle(styles, desk, look, part);
+        pango_layout_set_attributes(layout, styles);
+        pango_attr_list_unref(styles);
+
+        if (look.width > 0.0f) pango_layout_set_width(layout, static_cast<int>(look.width * PANGO_SCALE));
+        pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
+        if (look.mostLines > 0) {
+            pango_layout_set_height(layout, -look.mostLines);
+            pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
+        }
+        pango_layout_set_text(layout, content.text.data(), static_cast<int>(content.text.size()));
+        takeLines(look);
+    }
+    ~Composed() { g_object_unref(layout); }
+    Composed(const Composed&) = delete;
+    Composed& operator=(const Composed&) = delete;
+
+    StyledText content;
+    std::vector<Line> lines;
+    Vec2 size;
+    float letterSize = 0.0f;
+    PangoLayout* layout = nullptr;
+
+    std::vector<Rect> areasOf(size_t start, size_t end) const {
+        std::vector<Rect> areas;
+        for (const Line& line : lines) {
+            const int first = line.line->start_index, last = first + line.line->length;
+            const int from = std::max(static_cast<int>(start), first), to = std::min(static_cast<int>(end), last);
+            if (from >= to) continue;
+            int* ranges = nullptr;
+            int count = 0;
+            pango_layout_line_get_x_ranges(line.line, from, to, &ranges, &count);
+            for (int index = 0; index < count; ++index) {  // several where two directions mix
+                const float left = units(ranges[2 * index]) - line.leftOfPango + line.left;
+                areas.push_back({left, line.top, units(ranges[2 * index + 1] - ranges[2 * index]), line.height});
+            }
+            g_free(ranges);
+        }
+        return areas;
+    }
+
+    const Line& lineAt(float y) const {
+        const auto below = std::ranges::find_if(lines, [=](const Line& line) { return line.top > y; });
+        return below == lines.begin() ? *below : *std::prev(below);
+    }
+
+    static bool isRightToLeft(const Line& line) {
+        return pango_layout_line_get_resolved_direction(line.line) == PANGO_DIRECTION_RTL;
+    }
+
+private:
+    static StyledText parse(const std::string& text, const RichTextLook& look) {
+        StyledText read = look.isPlain ? StyledText{.text = text, .parts = {{0, text.size(), TextStyle()}}, .links = {}}
+                                       : readMarkup(text);
+        if (!look.isPlain) breakEndlessWords(read);
+        endAfterLines(read, mostLinesEver);
+        if (look.mostLines > 0)  // a paragraph of its own would have as many lines again
+            for (char& letter : read.text)
+                if (letter == '\n') letter = ' ';
+        return read;
+    }
+
+    // Lines are aligned here and not by Pango, which knows one alignment for a whole text.
+    void takeLines(const RichTextLook& look) {
+        PangoLayoutIter* walk = pango_layout_get_iter(layout);
+        do {
+            PangoRectangle place;
+            pango_layout_iter_get_line_extents(walk, nullptr, &place);
+            lines.push_back({.line = pango_layout_iter_get_line_readonly(walk),
+                             .left = 0.0f,
+                             .leftOfPango = units(place.x),
+                             .top = units(place.y),
+                             .height = units(place.height),
+                             .baseline = units(pango_layout_iter_get_baseline(walk)),
+                             .width = units(place.width)});
+        } while (pango_layout_iter_next_line(walk) && lines.size() < mostLinesEver);
+        pango_layout_iter_free(walk);
+
+        const auto widest = std::ranges::max_element(lines, {}, &Line::width);
+        size = {look.width > 0.0f ? look.width : widest->width, lines.back().top + lines.back().height};
+        for (Line& line : lines) line.left = (size.x - line.width) * shareOnLeft(line, look);
+    }
+
+    float shareOnLeft(const Line& line, const RichTextLook& look) const {
+        TextAlign align = look.align;
+        const auto start = static_cast<size_t>(line.line->start_index);
+        const auto part = std::ranges::find_if(content.parts, [=](const auto& each) { return each.end > start; });
+        if (part != content.parts.end()) align = part->style.align.value_or(align);
+        if (align == TextAlign::Start) align = isRightToLeft(line) ? TextAlign::Right : TextAlign::Left;
+        return align == TextAlign::Left ? 0.0f : align == TextAlign::Center ? 0.5f : 1.0f;
+    }
+
+    TypeDesk desk;
+};
+
+// Cairo has blue first, and both have colours multiplied with their alpha.
+Image takePixels(cairo_surface_t* surface, int width, int height) {
+    cairo_surface_flush(surface);
+    Image image{.width = width, .height = height, .pixels = {}};
+    image.pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+    const int stride = cairo_image_surface_get_stride(surface);
+    for (int y = 0; y < height; ++y) {
+        const auto* from = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface) + y * stride);
+        uint8_t* to = &image.pixels[static_cast<size_t>(y) * static_cast<size_t>(width) * 4];
+        for (int x = 0; x < width; ++x, to += 4) {
+            to[0] = static_cast<uint8_t>(from[x] >> 16);
+            to[1] = static_cast<uint8_t>(from[x] >> 8);
+            to[2] = static_cast<uint8_t>(from[x]);
+            to[3] = static_cast<uint8_t>(from[x] >> 24);
+        }
+    }
+    return image;
+}
+
+// A page of news has dozens of texts, each drawn by a thread of its own: two at a time are enough.
+class Turn {
+public:
+    Turn() { places.acquire(); }
+    ~Turn() { places.release(); }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+private:
+    inline static std::counting_semaphore<> places{2};
+};
+
+}  // namespace
+
+void TextLayout::prepare() { of("Aä", {}); }
+
+std::shared_ptr<const TextLayout> TextLayout::of(std::string_view text, const RichTextLook& look) {
+    const std::shared_ptr<TextLayout> made(new TextLayout);
+    made->text = cleanText(text, look.isPlain ? mostPlainBytes : mostBytes);
+    if (!look.isPlain) made->text.erase(made->text.find_last_not_of(" \n\t") + 1);
+    made->ownLook = look;
+
+    const Composed composed(made->text, look);
+    made->ownSize = composed.size;
+    made->letters = composed.letterSize;
+    made->lines = static_cast<int>(composed.lines.size());
+    made->firstBaseline = composed.lines.front().baseline;
+    made->rightToLeft = composed.isRightToLeft(composed.lines.front());
+    for (const std::string& address : composed.content.links) made->ownLinks.push_back({address, {}});
+    for (const StyledText::Part& part : composed.content.parts) {
+        if (part.style.link < 0) continue;
+        std::vector<Rect>& areas = made->ownLinks[static_cast<size_t>(part.style.link)].areas;
+        for (const Rect& area : composed.areasOf(part.start, part.end)) areas.push_back(area);
+    }
+    return made;
+}
+
+std::vector<TextLayout::Strip> TextLayout::draw(float pixelsPerUnit) const {
+    const Turn turn;
+    std::vector<Strip> strips;
+    const Composed composed(text, ownLook);
+    // Some letters reach beyond their lines: slanted ones, and many that aren't Latin.
+    constexpr float overhang = 6.0f;
+    constexpr int mostRows = 1024, widest = 4096;
+    const int margin = static_cast<int>(std::ceil(overhang * pixelsPerUnit));
+    const int width = std::min(static_cast<int>(std::ceil(ownSize.x * pixelsPerUnit)) + 2 * margin, widest);
+    const int height = static_cast<int>(std::ceil(ownSize.y * pixelsPerUnit)) + 2 * margin;
+    for (int top = 0; top < height; top += mostRows) {
+        const int rows = std::min(mostRows, height - top);
+        cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, rows);
+        cairo_t* pen = cairo_create(surface);
+        cairo_translate(pen, margin, margin - top);
+        cairo_scale(pen, static_cast<double>(pixelsPerUnit), static_cast<double>(pixelsPerUnit));
+        const float from = static_cast<float>(top - 2 * margin) / pixelsPerUnit;
+        const float to = static_cast<float>(top + rows) / pixelsPerUnit;
+        for (const Line& line : composed.lines) {
+            if (line.top + line.height < from || line.top > to) continue;
+            cairo_move_to(pen, static_cast<double>(line.left), static_cast<double>(line.baseline));
+            pango_cairo_show_layout_line(pen, line.line);
+        }
+        cairo_destroy(pen);
+        const auto inUnits = [=](int pixels) { return static_cast<float>(pixels) / pixelsPerUnit; };
+        strips.push_back({{inUnits(-margin), inUnits(top - margin), inUnits(width), inUnits(rows)},
+                          takePixels(surface, width, rows)});
+        cairo_surface_destroy(surface);
+    }
+    return strips;
+}
+
+Rect TextLayout::caretAt(size_t place) const {
+    const Composed composed(text, ownLook);
+    const int index = static_cast<int>(std::min(place, composed.content.text.size()));
+    PangoRectangle caret;
+    pango_layout_get_cursor_pos(composed.layout, index, &caret, nullptr);
+    const Line& line = composed.lineAt(units(caret.y + caret.height / 2));
+    return {line.left + units(caret.x) - line.leftOfPango, line.top, 0.0f, line.height};
+}
+
+size_t TextLayout::placeAt(Vec2 point) const {
+    const Composed composed(text, ownLook);
+    const Line& line = composed.lineAt(point.y);
+    int index = 0, trailing = 0;
+    pango_layout_line_x_to_index(line.line, static_cast<int>((point.x - line.left) * PANGO_SCALE), &index, &trailing);
+    const std::string& content = composed.content.text;
+    const char* letter = content.data() + index;
+    while (trailing-- > 0 && letter < content.data() + content.size()) letter = g_utf8_next_char(letter);
+    return static_cast<size_t>(letter - content.data());
+}
+
+std::vector<Rect> TextLayout::areasOf(size_t start, size_t end) const {
+    return Composed(text, ownLook).areasOf(start, end);
+}

@@ -1,0 +1,34 @@
+#include "framework/widgets/UIO_Column.h"
+
+#include <utility>
+
+void UIO_Column::add(RVBaseObject& part, const Place& place) {
+    part.object().setParent(&object());
+    part.object().setLayerOfAll(object().layer());
+    part.setLz(-1.0f);
+    entries.push_back({part, place});
+    arrange();
+}
+
+void UIO_Column::clear() {
+    for (const Entry& entry : std::exchange(entries, {}))
+        if (entry.part) entry.part->destruct();
+    arrange();
+}
+
+void UIO_Column::arrange() {
+    float end = 0.0f;
+    for (const Entry& entry : entries) {
+        RVBaseObject* part = entry.part.get();
+        if (!part || !part->visible() || !part->object().isActive()) continue;
+        if (end < 0.0f) end -= entry.place.gap;
+        const float side = (width - part->w()) * 0.5f;
+        part->setLx(entry.place.align == ColumnAlign::Left    ? -side
+                    : entry.place.align == ColumnAlign::Right ? side
+                                                              : 0.0f);
+        part->setLy(end + part->ly() - part->lBorderTop());  // wherever a part has its own place
+        end -= part->h();
+    }
+    _w = width;
+    _h = -end;
+}
