@@ -22,16 +22,37 @@ uint32_t ascending(float value) {
     return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
 }
 
+// Opaque things are sorted by queue, material and mesh, so that equal ones are neighbours, and then from near to far.
+// Their batches are drawn by queue and from near to far: the device spares itself what lies behind others.
+constexpr int nearnessBits = 15;
+constexpr uint64_t outlineRank = uint64_t{1} << 47;  // after all surfaces of the queue
+
+uint64_t rankOf(uint64_t order, size_t number) {
+    const uint64_t queue = order >> 48, nearness = order & ((1u << nearnessBits) - 1);
+    // The others keep their order.
+    return queue > lastUnsortedQueue ? ~uint64_t{0} << 48 | number << 1 : queue << 48 | nearness << 32 | number << 1;
+}
+
 bool isMirrored(const Affine& place) { return glm::determinant(place.basis) < 0.0f; }
+
+int lampsReaching(const Bounds& bounds, const View& view) {
+    int reaching = 0;
+    for (size_t index = 0; index < view.lamps.size(); ++index) {
+        const Vec3 lamp(view.lamps[index]), away = glm::clamp(lamp, bounds.low, bounds.high) - lamp;
+        if (glm::length(away) * view.lamps[index].w < 1.0f) reaching |= 1 << index;
+    }
+    return reaching;
+}
 
 // Whether a ball may be seen: how far it lies inside each of the view's six sides.
 class Frustum {
 public:
-    explicit Frustum(const Mat4& toDevice) {
-        const Mat4 rows = glm::transpose(toDevice);
+    explicit Frustum(const View& view) {
+        const Mat4 rows = glm::transpose(view.toDevice);
+        const Vec3 reach(view.used, 1.0f);
         for (int axis = 0; axis < 3; ++axis) {
-            sides[static_cast<size_t>(axis) * 2] = rows[3] + rows[axis];
-            sides[static_cast<size_t>(axis) * 2 + 1] = rows[3] - rows[axis];
+            sides[static_cast<size_t>(axis) * 2] = rows[3] * reach[axis] + rows[axis];
+            sides[static_cast<size_t>(axis) * 2 + 1] = rows[3] * reach[axis] - rows[axis];
         }
         for (Vec4& side : sides) side /= std::max(glm::length(Vec3(side)), 1e-12f);
     }
@@ -87,18 +108,23 @@ void DrawList::prepare(const View& view) {
         constexpr size_t ahead = 8;  // sorted, the items lie all over the memory
         if (index + ahead < keys.size()) __builtin_prefetch(&all.item(keys[index + ahead].slot));
         const Item& item = all.item(keys[index].slot);
+        const size_t before = joined.size();
         if (item.form == Form::Quad)
             addQuad(item, view.isShadow);
         else
             add(item, all.renderer(keys[index].slot), view);
+        if (item.receivesShadows && item.form != Form::Large)
+            joined.back().lamps |= lampsReaching(all.bounds(keys[index].slot), view);
+        if (joined.size() > before) joined.back().rank = rankOf(keys[index].order, before);
     }
+    if (!view.isShadow) addOutlines();
     constexpr size_t fewBatches = 24;
     if (joined.size() > fewBatches && view.isFlat && !view.isShadow) joinAcross(view);
 }
 
 void DrawList::choose(const View& view) {
     const Drawables& all = Drawables::instance();
-    const Frustum frustum(view.toDevice);
+    const Frustum frustum(view);
     keys.clear();
     longestOrder = 0;
     for (const auto& [serial, slot] : all.inOrder()) {
@@ -126,7 +152,8 @@ void DrawList::choose(const View& view) {
         else if (item.queue > lastUnsortedQueue)
             place |= uint64_t{~ascending(glm::dot(view.forward, item.center - view.eye))} << 16;
         else
-            place |= uint64_t{item.material->group} << 32 | kind;
+            place |= uint64_t{item.material->group} << 32 | kind << nearnessBits |
+                     ascending(glm::dot(view.forward, item.center - view.eye)) >> (32 - nearnessBits);
         keys.push_back({place, slot});
     }
 }
@@ -162,7 +189,7 @@ void DrawList::add(const Item& item, const MeshRenderer& renderer, const View& v
     const Affine& place = renderer.object().world();
     if (item.form == Form::Large) {
         Batch& batch = batchFor(item, renderer.mesh.get(), isMirrored(place), view.isShadow);
-        addPlace(place);
+        addPlace(place, lampsReaching(Drawables::instance().bounds(renderer.slot), view));
         ++batch.count;
         batch.mesh->readyCorners();  // so that only sending them is left to do
         return;
@@ -215,8 +242,20 @@ void DrawList::addBillboards(const MeshRenderer& renderer, const View& view) {
     }
 }
 
-void DrawList::addPlace(const Affine& place) {
-    Place& added = instances.emplace_back();
+void DrawList::addOutlines() {
+    const size_t surfaces = joined.size();
+    for (size_t index = 0; index < surfaces; ++index) {
+        if (!joined[index].mesh || !joined[index].material->shader->hasOutline) continue;
+        Batch outline = joined[index];
+        outline.isOutline = true;
+        outline.rank |= outline.rank >> 48 > lastUnsortedQueue ? 1 : outlineRank;
+        joined.push_back(outline);
+    }
+    std::ranges::sort(joined, {}, &Batch::rank);
+}
+
+void DrawList::addPlace(const Affine& place, int lamps) {
+    Place& added = instances.emplace_back(Place{.lamps = lamps});
     for (int row = 0; row < 3; ++row)
         added.rows[static_cast<size_t>(row)] = {place.basis[0][row], place.basis[1][row], place.basis[2][row],
                                                 place.origin[row]};

@@ -21,9 +21,13 @@ public:
         uint32_t first = 0, count = 0;       // corners in the list of triangles, or places
         bool isMirrored = false;             // its triangles are turned over
         bool receivesShadows = false;
+        bool isOutline = false;
+        int lamps = 0;      // that reach its triangles, a bit for each
+        uint64_t rank = 0;  // low ones are drawn first
     };
     struct Place {
         std::array<Vec4, 3> rows;  // of a matrix
+        int lamps = 0;             // that reach it
     };
 
     void prepare(const View& view);  // of the drawables as they were refreshed last
@@ -55,7 +59,8 @@ private:
     Batch& batchFor(const Item& item, Mesh* mesh, bool isMirrored, bool isShadow);
     void addTriangles(const Item& item, const MeshRenderer& renderer);
     void addBillboards(const MeshRenderer& renderer, const View& view);
-    void addPlace(const Affine& place);
+    void addPlace(const Affine& place, int lamps);
+    void addOutlines();
     void joinAcross(const View& view);
     Area areaOf(const Batch& batch, const View& view) const;
     uint32_t leaderFor(uint32_t index, const Area& area) const;

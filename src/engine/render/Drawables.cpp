@@ -145,7 +145,8 @@ void Drawables::update(uint32_t slot) {
     item.layer = renderer.object().layer();
     item.castsShadows = renderer.castsShadows;
     item.receivesShadows = renderer.receivesShadows;
-    if (item.castsShadows || item.receivesShadows) source.bounds = renderer.bounds();
+    if (item.castsShadows || item.receivesShadows || item.material->shader->usesNormals)
+        source.bounds = renderer.bounds();
     item.center = place.origin;
     if (renderer.billboards) {
         item.form = Form::Billboards;

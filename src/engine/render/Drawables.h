@@ -45,6 +45,7 @@ public:
     std::span<const Entry> inOrder() const { return entries; }
     const Item& item(uint32_t slot) const { return items[slot]; }
     const MeshRenderer& renderer(uint32_t slot) const { return *sources[slot].renderer; }
+    const Bounds& bounds(uint32_t slot) const { return sources[slot].bounds; }  // in the world, of what takes light
     std::span<const Mesh::Corner> corners() const { return {placed.data(), cornerCount}; }
     uint32_t cornersVersion() const { return cornerChanges; }
 
@@ -57,7 +58,7 @@ private:
         uint32_t meshVersion = 0, materialLook = 0;
         uint32_t arrival = none;  // its place among the arriving
         uint16_t queue = 0;
-        Bounds bounds;  // in the world; of what throws or catches shadows
+        Bounds bounds;
     };
 
     static Drawables all;

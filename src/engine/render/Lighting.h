@@ -18,12 +18,13 @@ struct ViewValues {
     Vec4 forward;         // w: 1 for a view without perspective, which looks along it everywhere
     Vec4 sunDirection;    // towards it
     Vec4 sunColor;
-    Vec4 shadowMap;  // size of a texel; bias in its depth; how soft: 0 (no shadow) to 2
+    Vec4 shadowMap;  // size of a texel; texels in a row; 1 if there is a shadow
     Vec4 pointLightCount;
     std::array<Vec4, mostPointLights> pointPlaces;  // w: 1 / range
     std::array<Vec4, mostPointLights> pointColors;
 
     ViewValues(const View& view, int quality);
+    std::span<const Vec4> lamps() const { return {pointPlaces.data(), static_cast<size_t>(pointLightCount.x)}; }
 };
 
 const Light* findSun();  // the directional light; none: there is daylight from the upper left

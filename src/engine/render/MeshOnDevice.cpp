@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstddef>
 #include <epoxy/gl.h>
+#include <numeric>
 #include <tuple>
 
 #include "engine/render/Mesh.h"
@@ -23,25 +24,34 @@ Direction shortened(Vec3 direction) {
     return {byte(direction.x), byte(direction.y), byte(direction.z), 0};
 }
 
-std::vector<Directions> directionsOf(const Mesh& mesh, size_t count) {
-    const std::span<const Vec3> places = mesh.vertices(), normals = mesh.normals();
-    std::vector<uint32_t> order(count);
-    for (uint32_t i = 0; i < count; ++i) order[i] = i;
-    const auto isBefore = [&](Vec3 a, Vec3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
-    std::ranges::sort(order, isBefore, [&](uint32_t corner) { return places[corner]; });
+struct Surface {
+    std::vector<Directions> directions;
+    std::vector<uint16_t> firstAtPlace;  // for each corner
+};
 
-    std::vector<Directions> result(count);
+Surface surfaceOf(const Mesh& mesh, size_t count) {
+    const std::span<const Vec3> places = mesh.vertices(), normals = mesh.normals();
+    std::vector<uint16_t> order(count);
+    std::iota(order.begin(), order.end(), uint16_t{0});
+    const auto isBefore = [&](Vec3 a, Vec3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
+    std::ranges::sort(order, isBefore, [&](uint16_t corner) { return places[corner]; });
+
+    Surface surface{.directions = std::vector<Directions>(count), .firstAtPlace = std::vector<uint16_t>(count)};
     for (size_t first = 0, next = 0; first < count; first = next) {
         Vec3 sum;
         for (next = first; next < count && places[order[next]] == places[order[first]]; ++next)
             sum += normals[order[next]];
         const Vec3 outwards = normalizedOrZero(sum);
-        for (size_t i = first; i < next; ++i)
-            result[order[i]] = {shortened(normals[order[i]]),
-                                shortened(outwards == Vec3(0.0f) ? normals[order[i]] : outwards)};
+        for (size_t i = first; i < next; ++i) {
+            surface.directions[order[i]] = {shortened(normals[order[i]]),
+                                            shortened(outwards == Vec3(0.0f) ? normals[order[i]] : outwards)};
+            surface.firstAtPlace[order[i]] = order[first];
+        }
     }
-    return result;
+    return surface;
 }
+
+const void* at(size_t offset) { return reinterpret_cast<const void*>(offset); }
 
 }  // namespace
 
@@ -57,6 +67,7 @@ void MeshOnDevice::send(Mesh& mesh) {
     const bool isNew = sentVersion == 0;
     const GLenum usage = isNew ? GL_STATIC_DRAW : GL_STREAM_DRAW;  // it changes: it will again
     sentVersion = mesh.version();
+    bind();
 
     const std::span<const Mesh::Corner> ready = mesh.readyCorners();
     glBindBuffer(GL_ARRAY_BUFFER, corners.get());
@@ -66,42 +77,52 @@ void MeshOnDevice::send(Mesh& mesh) {
     const bool hasNewNormals = hasNewTriangles || sentNormals != mesh.normalChanges;
     sentTriangles = mesh.triangleChanges;
     sentNormals = mesh.normalChanges;
+    hullStart = 0;  // corners that move may leave the place that they shared
+    Surface surface;
     if (hasNewNormals) {
         hasNormals = std::min(mesh.normals().size(), mesh.vertices().size()) >= ready.size();
-        const std::vector<Directions> directions =
-            hasNormals ? directionsOf(mesh, ready.size()) : std::vector<Directions>();
+        if (hasNormals) surface = surfaceOf(mesh, ready.size());
         glBindBuffer(GL_ARRAY_BUFFER, normals.get());
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(directions.size() * sizeof(Directions)),
-                     directions.data(), usage);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(surface.directions.size() * sizeof(Directions)),
+                     surface.directions.data(), usage);
     }
     if (hasNewTriangles) {
-        const std::span<const uint16_t> triangles = mesh.triangles();
+        std::vector<uint16_t> triangles(mesh.triangles().begin(), mesh.triangles().end());
         count = static_cast<int>(triangles.size());
+        if (isNew && hasNormals) {
+            hullStart = triangles.size() * sizeof(uint16_t);
+            for (const uint16_t corner : mesh.triangles()) triangles.push_back(surface.firstAtPlace[corner]);
+        }
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(triangles.size_bytes()), triangles.data(), usage);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(triangles.size() * sizeof(uint16_t)),
+                     triangles.data(), usage);
     }
+    if (hasNewNormals) describe();
 }
 
-void MeshOnDevice::bind() const {
+void MeshOnDevice::describe() const {
     glBindBuffer(GL_ARRAY_BUFFER, corners.get());
-    bindCorners();
-    if (hasNormals) {
-        glBindBuffer(GL_ARRAY_BUFFER, normals.get());
-        glEnableVertexAttribArray(Program::Normal);
-        glEnableVertexAttribArray(Program::Outwards);
-        glVertexAttribPointer(Program::Normal, 3, GL_BYTE, GL_TRUE, sizeof(Directions), nullptr);
-        glVertexAttribPointer(Program::Outwards, 3, GL_BYTE, GL_TRUE, sizeof(Directions),
-                              reinterpret_cast<const void*>(sizeof(Direction)));
+    describeCorners();
+    for (GLuint row = 0; row < 3; ++row) {
+        glEnableVertexAttribArray(Program::FirstRow + row);
+        glVertexAttribDivisor(Program::FirstRow + row, 1);
     }
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.get());
+    glEnableVertexAttribArray(Program::Lamps);
+    glVertexAttribDivisor(Program::Lamps, 1);
+    for (const GLuint direction : {Program::Normal, Program::Outwards})
+        hasNormals ? glEnableVertexAttribArray(direction) : glDisableVertexAttribArray(direction);
+    if (!hasNormals) return;
+    glBindBuffer(GL_ARRAY_BUFFER, normals.get());
+    glVertexAttribPointer(Program::Normal, 3, GL_BYTE, GL_TRUE, sizeof(Directions), at(0));
+    glVertexAttribPointer(Program::Outwards, 3, GL_BYTE, GL_TRUE, sizeof(Directions), at(sizeof(Direction)));
 }
 
-void bindCorners() {
-    const auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+void MeshOnDevice::bind() const { glBindVertexArray(arrays.get()); }
+
+void describeCorners() {
     constexpr GLsizei size = sizeof(Mesh::Corner);
+    for (const GLuint attribute : {Program::Position, Program::Uv, Program::Tint}) glEnableVertexAttribArray(attribute);
     glVertexAttribPointer(Program::Position, 3, GL_FLOAT, GL_FALSE, size, at(offsetof(Mesh::Corner, position)));
     glVertexAttribPointer(Program::Uv, 2, GL_FLOAT, GL_FALSE, size, at(offsetof(Mesh::Corner, uv)));
     glVertexAttribPointer(Program::Tint, 4, GL_UNSIGNED_BYTE, GL_TRUE, size, at(offsetof(Mesh::Corner, color)));
-    glDisableVertexAttribArray(Program::Normal);
-    glDisableVertexAttribArray(Program::Outwards);
 }

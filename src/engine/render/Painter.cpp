@@ -1,5 +1,6 @@
 #include "engine/render/Painter.h"
 
+#include <cstddef>
 #include <epoxy/gl.h>
 
 #include "engine/render/DeviceTexture.h"
@@ -18,10 +19,6 @@ void setCulling(Cull cull) {
     glCullFace(cull == Cull::Front ? GL_FRONT : GL_BACK);
 }
 
-void setPass(const DrawList::Batch& batch, bool isOutline) {
-    glVertexAttrib2f(Program::Pass, batch.receivesShadows ? 1.0f : 0.0f, isOutline ? 1.0f : 0.0f);
-}
-
 const void* startingAt(size_t offset) { return reinterpret_cast<const void*>(offset); }
 
 template <class Item>
@@ -30,9 +27,9 @@ void stream(GLenum kind, const DeviceHandle& buffer, std::span<const Item> items
     glBufferData(kind, static_cast<GLsizeiptr>(items.size_bytes()), items.data(), GL_STREAM_DRAW);
 }
 
-Shader depthShader() {
+Shader makeDepthShader() {
     Shader shader;
-    shader.name = "shadow";
+    shader.name = "depth";
     shader.blend = Blend::None;
     shader.writesDepth = true;
     shader.writesColor = false;
@@ -42,7 +39,7 @@ Shader depthShader() {
 
 }  // namespace
 
-Painter::Painter() : shadowShader(depthShader()) {
+Painter::Painter() : depthShader(makeDepthShader()) {
     constexpr uint32_t onePixel = ~0u;
     glBindTexture(GL_TEXTURE_2D, white.get());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
@@ -52,21 +49,21 @@ Painter::Painter() : shadowShader(depthShader()) {
 void Painter::draw(const DrawList& list, const ViewValues& view) {
     send(list, view);
     for (const DrawList::Batch& batch : list.batches())
-        if (setLook(*batch.material)) drawBatch(batch);
+        if (setLook(*batch.material, batch.isOutline)) drawBatch(batch);
 }
 
 void Painter::drawDepths(const DrawList& list, const ViewValues& view) {
     send(list, view);
-    if (!setShader(shadowShader)) return;
+    if (!setShader(depthShader, false)) return;
     for (const DrawList::Batch& batch : list.batches()) drawBatch(batch);
 }
 
 void Painter::send(const DrawList& list, const ViewValues& view) {
-    current = nullptr;
+    program = nullptr;
     glBindVertexArray(arrays.get());
-    for (const uint32_t attribute : {Program::Position, Program::Uv, Program::Tint})
-        glEnableVertexAttribArray(attribute);
     sendCorners(list);
+    describeCorners();
+    for (GLuint row = 0; row < 3; ++row) glVertexAttrib4f(Program::FirstRow + row, row == 0, row == 1, row == 2, 0.0f);
     stream(GL_ELEMENT_ARRAY_BUFFER, triangles, list.triangles());
     stream(GL_ARRAY_BUFFER, places, list.places());
     stream(GL_UNIFORM_BUFFER, viewBlock, std::span(&view, 1));
@@ -92,15 +89,20 @@ void Painter::sendCorners(const DrawList& list) {
 }
 
 bool Painter::prepare(const Shader& shader) {
-    if (!shader.program || !shader.program->isOfThisDevice()) shader.program = std::make_shared<Program>(shader);
+    if (!shader.program || !shader.program->isOfThisDevice()) {
+        shader.program = std::make_shared<Program>(shader, Program::Part::Surface);
+        if (shader.hasOutline) shader.outline = std::make_shared<Program>(shader, Program::Part::Outline);
+    }
     return shader.program->isUsable();
 }
 
-bool Painter::setShader(const Shader& shader) {
-    if (current == &shader) return true;
+bool Painter::setShader(const Shader& shader, bool isOutline) {
     if (!prepare(shader)) return false;
+    const Program* wanted = isOutline ? shader.outline.get() : shader.program.get();
+    if (program == wanted) return true;
     current = &shader;
-    shader.program->use();
+    program = wanted;
+    program->use();
 
     toggle(GL_BLEND, shader.blend != Blend::None);
     // A target's alpha tells how much of it is covered, whatever was laid over each other.
@@ -114,14 +116,15 @@ bool Painter::setShader(const Shader& shader) {
     glDepthFunc(shader.testsDepth ? GL_LEQUAL : GL_ALWAYS);
     glDepthMask(shader.writesDepth);
     setColorWriting(shader.writesColor);
-    setCulling(shader.cull);
+    setCulling(isOutline ? Cull::Front : shader.cull);  // only the far side of the larger copy is seen, at the edges
     return true;
 }
 
-bool Painter::setLook(const Material& material) {
-    if (!setShader(*material.shader)) return material.shader != Shader::standIn() && setLook(*Material::standIn());
+bool Painter::setLook(const Material& material, bool isOutline) {
+    if (!setShader(*material.shader, isOutline))
+        return !isOutline && material.shader != Shader::standIn() && setLook(*Material::standIn(), false);
     const Material::Ready& ready = material.ready();
-    const int place = current->program->valuesPlace();
+    const int place = program->valuesPlace();
     if (place >= 0) glUniform4fv(place, static_cast<GLsizei>(ready.values.size()), &ready.values.front().x);
     for (int unit = 0; unit < std::ssize(ready.textures); ++unit) {
         if (const std::shared_ptr<Texture>& texture = ready.textures[static_cast<size_t>(unit)]) {
@@ -135,7 +138,7 @@ bool Painter::setLook(const Material& material) {
 }
 
 void Painter::drawBatch(const DrawList::Batch& batch) {
-    setPass(batch, false);
+    glVertexAttrib1f(Program::ReceivesShadows, batch.receivesShadows ? 1.0f : 0.0f);
     glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
     if (batch.mesh)
         drawCopies(batch);
@@ -147,13 +150,8 @@ void Painter::drawBatch(const DrawList::Batch& batch) {
 void Painter::drawCorners(const DrawList::Batch& batch) {
     ++counts.drawCalls;
     counts.quads += static_cast<int>(batch.count / 6);
-    glBindBuffer(GL_ARRAY_BUFFER, corners.get());
-    bindCorners();
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles.get());
-    for (GLuint row = 0; row < 3; ++row) {
-        glDisableVertexAttribArray(Program::FirstRow + row);
-        glVertexAttrib4f(Program::FirstRow + row, row == 0, row == 1, row == 2, 0.0f);
-    }
+    glBindVertexArray(arrays.get());
+    glVertexAttribI4i(Program::Lamps, batch.lamps, 0, 0, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
                    startingAt(batch.first * sizeof(uint32_t)));
 }
@@ -162,30 +160,22 @@ void Painter::drawCopies(const DrawList::Batch& batch) {
     const MeshOnDevice& mesh = MeshOnDevice::of(*batch.mesh);
     mesh.bind();
     glBindBuffer(GL_ARRAY_BUFFER, places.get());
-    for (GLuint row = 0; row < 3; ++row) {
-        const size_t offset = batch.first * sizeof(DrawList::Place) + row * sizeof(Vec4);
-        glEnableVertexAttribArray(Program::FirstRow + row);
+    const size_t first = batch.first * sizeof(DrawList::Place);
+    for (GLuint row = 0; row < 3; ++row)
         glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place),
-                              startingAt(offset));
-        glVertexAttribDivisor(Program::FirstRow + row, 1);
-    }
-    const auto draw = [&] {
+                              startingAt(first + row * sizeof(Vec4)));
+    glVertexAttribIPointer(Program::Lamps, 1, GL_INT, sizeof(DrawList::Place),
+                           startingAt(first + offsetof(DrawList::Place, lamps)));
+    const auto draw = [&](const void* start) {
         ++counts.drawCalls;
-        glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, nullptr,
+        glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, start,
                                 static_cast<GLsizei>(batch.count));
     };
     if (current->isHollow) {  // first its depth alone, then what is nearest
-        glDepthMask(GL_TRUE);
-        setColorWriting(false);
-        draw();
-        setColorWriting(current->writesColor);
-        glDepthMask(current->writesDepth);
+        const Shader& shader = *current;
+        setShader(depthShader, false);
+        draw(mesh.hull());
+        setShader(shader, false);
     }
-    draw();
-    if (current->hasOutline) {  // of the larger copy only the far side is seen, around the edges of the other
-        setPass(batch, true);
-        setCulling(Cull::Front);
-        draw();
-        setCulling(current->cull);
-    }
+    draw(batch.isOutline || current == &depthShader ? mesh.hull() : nullptr);
 }

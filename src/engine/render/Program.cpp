@@ -38,14 +38,15 @@ layout(location = 3) in vec3 cornerNormal;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
-layout(location = 7) in vec2 pass;  // whether it receives shadows, whether it is an outline
+layout(location = 7) in float catchesShadows;
 layout(location = 8) in vec3 cornerOutwards;
+layout(location = 9) in int lampsInReach;
 out vec2 uv;
 out vec4 tint;
 out vec3 normal;
 out vec3 place;
 out float receivesShadows;
-out float isOutline;
+flat out int lamps;
 
 void main() {
     vec4 position = vec4(cornerPosition, 1.0);
@@ -53,8 +54,8 @@ void main() {
     gl_Position = toDevice * vec4(place, 1.0);
     uv = cornerUv + MAIN_OFFSET;
     tint = cornerTint;
-    receivesShadows = pass.x;
-    isOutline = pass.y;
+    receivesShadows = catchesShadows;
+    lamps = lampsInReach;
 
     // Normals stay upright on stretched and mirrored things.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
@@ -62,7 +63,7 @@ void main() {
     mat3 turned = mat3(acrossX, cross(z, x), cross(x, y)) * sign(dot(x, acrossX));
     normal = turned * cornerNormal;
 
-    if (isOutline > 0.5) {  // a pixel wide, and more where a model is seen from near
+    if (isOutline) {  // a pixel wide, and more where a model is seen from near
         vec3 outwards = normalize(turned * cornerOutwards);
         // Backwards as well, or what touches would show specks.
         vec3 backwards = forward.w > 0.5 ? forward.xyz : normalize(place - eye.xyz);
@@ -78,7 +79,7 @@ in vec4 tint;
 in vec3 normal;
 in vec3 place;
 in float receivesShadows;
-in float isOutline;
+flat in int lamps;  // a bit for each that reaches this thing
 out vec4 pixel;
 uniform sampler2DShadow shadowDepths;
 )";
@@ -126,13 +127,20 @@ bool compile(uint32_t program, uint32_t stage, const std::string& code, const st
 
 }  // namespace
 
-Program::Program(const Shader& shader) : program(DeviceHandle::Kind::Program) {
+Program::Program(const Shader& shader, Part part) : program(DeviceHandle::Kind::Program) {
     const uint32_t name = program.get();
-    const std::string start = std::string(beginning) + namedValues(shader);
+    const bool isOutline = part == Part::Outline;
+    const std::string start =
+        fmt::format("{}const bool isOutline = {};\n{}", beginning, isOutline, namedValues(shader));
     // Line numbers in messages count from the shader's own first line.
     const std::string pixelStage = start + std::string(pixelInputs) + pixelTextures(shader) + "#line 1\n" + shader.code;
     if (!compile(name, GL_VERTEX_SHADER, start + std::string(cornerStage), shader.name)) return;
     if (!compile(name, GL_FRAGMENT_SHADER, pixelStage, shader.name)) return;
+    // Tools that look at the device's work find it by this name.
+    if (epoxy_has_gl_extension("GL_KHR_debug")) {
+        const std::string label = shader.name + (isOutline ? " outline" : "");
+        glObjectLabelKHR(GL_PROGRAM_KHR, name, -1, label.c_str());
+    }
     glLinkProgram(name);
     GLint isFine = 0;
     glGetProgramiv(name, GL_LINK_STATUS, &isFine);

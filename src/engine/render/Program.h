@@ -1,4 +1,4 @@
-// A shader on the graphics device.
+// A shader on the graphics device: how it draws a surface, or the outline around it.
 #pragma once
 
 #include "engine/render/DeviceHandle.h"
@@ -7,7 +7,8 @@ struct Shader;
 
 class Program {
 public:
-    explicit Program(const Shader& shader);
+    enum class Part { Surface, Outline };
+    Program(const Shader& shader, Part part);
 
     bool isUsable() const { return linked; }  // no, if its code has a fault, which was reported
     bool isOfThisDevice() const { return static_cast<bool>(program); }
@@ -15,7 +16,7 @@ public:
     int valuesPlace() const { return values; }
 
     // Corners as Mesh and DrawList hold them, and a row of places.
-    enum Attribute { Position, Uv, Tint, Normal, FirstRow, Pass = FirstRow + 3, Outwards };
+    enum Attribute { Position, Uv, Tint, Normal, FirstRow, ReceivesShadows = FirstRow + 3, Outwards, Lamps };
     static constexpr int shadowUnit = 7;  // the textures of materials come before it
 
 private:

@@ -83,8 +83,9 @@ void clear(const Camera& camera) {
 
 // After a refresh of the drawables.
 void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
-    const View view = viewOf(camera);
+    View view = viewOf(camera);
     ViewValues values(view, state.quality);
+    view.lamps = values.lamps();
     studio.shadows.draw(state.list, studio.painter, view, values, state.quality);
     state.list.prepare(view);
 

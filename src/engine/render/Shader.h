@@ -36,17 +36,17 @@ struct Shader {
     bool testsDepth = true, writesDepth = false, writesColor = true;
     bool usesNormals = false;  // for light; its meshes keep buffers of their own on the device
     bool isHollow = false;     // transparent, yet its own far side does not show through
-    bool hasOutline = false;   // a second, slightly larger copy is drawn behind; the code sees isOutline there
+    bool hasOutline = false;   // a second, slightly larger copy is drawn behind; isOutline is true there
     int queue = 3000;
     std::vector<Value> values;
     std::vector<std::string> textures;
     std::string code;
-    mutable std::shared_ptr<class Program> program;  // on the device, once something was drawn with it
+    mutable std::shared_ptr<class Program> program, outline;  // on the device, once something was drawn with it
 
     void fields(Fields& f);
 
     static std::shared_ptr<const Shader> named(std::string_view name);  // none if there is no such shader
     static std::vector<std::shared_ptr<const Shader>> all();
-    static std::shared_ptr<const Shader> standIn();                     // for those that are missing
-    static void forgetAll();                                            // what materials hold stays with them
+    static std::shared_ptr<const Shader> standIn();  // for those that are missing
+    static void forgetAll();                         // what materials hold stays with them
 };

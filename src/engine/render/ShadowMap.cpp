@@ -12,7 +12,7 @@ namespace {
 
 constexpr int firstShadowQuality = 2;
 
-int texelsAt(int quality) { return quality > firstShadowQuality ? 2048 : 1024; }
+int texelsAt(int quality) { return quality > firstShadowQuality ? 1600 : 1024; }
 
 // The corners of what the view shows of a box: its edges are cut where the box's upper and lower sides are.
 Bounds shownPart(const View& view, const Bounds& box, const Mat3& toSun) {
@@ -54,6 +54,7 @@ std::optional<View> sunView(const View& view, const Bounds& shadowed, const Quat
     View sun;
     sun.layers = view.layers;
     sun.isShadow = sun.isFlat = true;
+    sun.used = (Vec2(part.size()) + 2.0f * texel) / size;
     sun.right = fromSun[0], sun.up = fromSun[1], sun.forward = fromSun[2];
     const float depth = std::max(whole.size().z, 1.0f) * 1.01f;
     Mat4 toDevice(toSun);
@@ -88,11 +89,12 @@ void ShadowMap::draw(DrawList& list, Painter& painter, const View& view, ViewVal
     painter.drawDepths(list, fromSun);
     glDisable(GL_POLYGON_OFFSET_FILL);
 
-    const Mat4 toTexture(Vec4(0.5f, 0, 0, 0), Vec4(0, 0.5f, 0, 0), Vec4(0, 0, 0.5f, 0), Vec4(0.5f, 0.5f, 0.5f, 1));
-    values.toShadow = toTexture * seen->toDevice;
     const float unitsPerDepth = 2.0f / glm::length(Vec3(glm::transpose(seen->toDevice)[2]));
-    values.shadowMap = {1.0f / static_cast<float>(side), findSun()->shadowBias * 0.01f / unitsPerDepth,
-                        static_cast<float>(quality - firstShadowQuality + 1), 0.0f};
+    const float bias = findSun()->shadowBias * 0.01f / unitsPerDepth;
+    const Mat4 toTexture(Vec4(0.5f, 0, 0, 0), Vec4(0, 0.5f, 0, 0), Vec4(0, 0, 0.5f, 0),
+                         Vec4(0.5f, 0.5f, 0.5f - bias, 1));
+    values.toShadow = toTexture * seen->toDevice;
+    values.shadowMap = {1.0f / static_cast<float>(side), static_cast<float>(side), 1.0f, 0.0f};
     glActiveTexture(GL_TEXTURE0 + Program::shadowUnit);
     glBindTexture(GL_TEXTURE_2D, depths.get());
 }

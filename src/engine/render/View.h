@@ -1,6 +1,8 @@
 // What a camera, or a light that throws shadows, sees at one moment.
 #pragma once
 
+#include <span>
+
 #include "engine/math/Math.h"
 #include "engine/scene/Layer.h"
 
@@ -10,6 +12,8 @@ struct View {
     Mat4 toDevice{1.0f};     // from the world to the device's -1 to 1
     float pixelSize = 0.0f;  // in units, at a distance of one
     LayerMask layers = LayerMask::all();
-    bool isFlat = false;    // without perspective
-    bool isShadow = false;  // only what casts shadows, without regard to looks
+    std::span<const Vec4> lamps;  // their places; w: 1 / range
+    bool isFlat = false;          // without perspective
+    bool isShadow = false;        // only what casts shadows, without regard to looks
+    Vec2 used{1.0f};              // things outside this part of the device's -1 to 1 are left out
 };
