@@ -84,6 +84,7 @@ void tellWhatIsMissing(const ServiceSettings& all) {
         {"secrets credentialsKey", !all.secrets.credentialsKey.empty(), "stored passwords"},
         {"secrets pushPassword", !all.secrets.pushPassword.empty(), "notifications to others"},
         {"social address", !all.social.address.empty(), "friends"},
+        {"addresses time", !all.addresses.time.empty(), "the right time"},
         {"game supportLink", !all.game.SupportLink().empty(), "support"},
         {"links agreement", !all.links.agreement.empty(), "the terms of use"},
         {"links privacy", !all.links.privacy.empty(), "the privacy notice"},

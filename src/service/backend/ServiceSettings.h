@@ -27,6 +27,7 @@ struct ServiceSettings {
         std::string functions = "https://us-central1-{project}.cloudfunctions.net";
         std::string installations = "https://firebaseinstallations.googleapis.com/v1";
         std::string remoteValues = "https://firebaseremoteconfig.googleapis.com/v1";
+        std::string time;  // answers with the milliseconds since 1970
 
         void fields(auto& f) {
             f("accounts", accounts);
@@ -34,6 +35,7 @@ struct ServiceSettings {
             f("functions", functions);
             f("installations", installations);
             f("remoteValues", remoteValues);
+            f("time", time);
         }
     } addresses;
 

@@ -1,0 +1,246 @@
+#include "service/messaging/Interstitials.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "engine/net/WebAddress.h"
+#include "engine/platform/Device.h"
+#include "engine/resources/JsonRecord.h"
+#include "engine/resources/Resources.h"
+#include "engine/resources/Xml.h"
+#include "engine/storage/Preferences.h"
+
+namespace {
+
+// stored of all placements together
+constexpr std::string_view lastShownKey = "interstitialTimeStampLastShown";
+constexpr std::string_view triggeredSinceShownKey = "timesTriggeredCooldown";
+constexpr std::string_view triggeredTodayKey = "timesTriggeredDaily";
+constexpr std::string_view recordKeys = "listPlacements";  // between commas
+constexpr std::string_view recordKeyStart = "placement_";
+
+int secondsNow() { return static_cast<int>(Time::now()); }
+
+int countOne(std::string_view key) {
+    const int count = Preferences::getInt(key) + 1;
+    Preferences::setInt(key, count);
+    return count;
+}
+
+std::optional<PlacementInstance> storedRecord(std::string_view key) {
+    try {
+        return readRecord<PlacementInstance>(Preferences::getText(key), JsonKeys::AnyCase);
+    } catch (const std::exception&) {
+        return std::nullopt;  // it is written anew
+    }
+}
+
+void rememberRecordKey(const std::string& key) {
+    const std::string keys = Preferences::getText(recordKeys);
+    for (std::string_view rest = keys; !rest.empty();)
+        if (takeUpTo(',', rest) == key) return;
+    Preferences::setText(recordKeys, keys.empty() ? key : keys + "," + key);
+}
+
+// Parameters of a link, whatever their letters' case.
+const WebQuery::Parameter* findParameter(const WebAddress& link, std::string_view name) {
+    const auto lower = [](char letter) { return 'A' <= letter && letter <= 'Z' ? letter + ('a' - 'A') : letter; };
+    for (const WebQuery::Parameter& parameter : link.query.parameters())
+        if (std::ranges::equal(parameter.name, name, {}, lower, lower)) return &parameter;
+    return nullptr;
+}
+
+std::string GetURLParam(const std::string& address, std::string_view name) {
+    const std::optional<WebAddress> link = WebAddress::parse(address);
+    const WebQuery::Parameter* found = link ? findParameter(*link, name) : nullptr;
+    return found ? found->value : "";
+}
+
+std::string SetURLParam(const std::string& address, std::string_view name, std::string_view value) {
+    std::optional<WebAddress> link = WebAddress::parse(address);
+    if (!link) return address;
+    const WebQuery::Parameter* known = findParameter(*link, name);
+    link->query.set(known ? std::string(known->name) : std::string(name), value);
+    return link->text();
+}
+
+// Where a page is, as a web view wants it. None for what no page of ours may be: plain http, scripts, files of the
+// device.
+std::optional<std::string> addressOfPage(const std::string& page) {
+    const std::optional<WebAddress> address = WebAddress::parse(page);
+    if (!address) {
+        const std::filesystem::path path = std::filesystem::path(page).lexically_normal();
+        if (page.empty() || page.find(':') != page.npos || path.is_absolute() || *path.begin() == "..")
+            return std::nullopt;
+        return "file://" + std::filesystem::absolute(Resources::folder() / path).string();
+    }
+    const bool isOnThisDevice = address->host == "127.0.0.1" || address->host == "localhost";  // a server for trials
+    if (address->scheme == "https" || (address->scheme == "http" && isOnThisDevice)) return page;
+    return std::nullopt;
+}
+
+}  // namespace
+
+// ---- adverts
+
+bool Interstitials::ShowPlacement(const std::string& id, const std::function<std::string()>& placementList) {
+    loadPlacements(placementList);
+    const Content* content = adverts ? check(id) : nullptr;
+    if (!content) return false;
+    showContent(id, *content, records[id].timesShownDaily);
+    return true;
+}
+
+void Interstitials::loadPlacements(const std::function<std::string()>& source) {
+    if (adverts) return;
+    try {
+        adverts = readRecord<QVXPlacement>(source(), JsonKeys::AnyCase);
+    } catch (const std::exception& error) {
+        logError("!!! : {}", error.what());
+    }
+}
+
+PlacementInstance* Interstitials::recordOf(const std::string& id) {
+    if (const auto known = records.find(id); known != records.end()) return &known->second;
+    PlacementInstance record;
+    // One without a page could be chosen and would show nothing.
+    std::ranges::copy_if(adverts->placements, std::back_inserter(record.placements),
+                         [&](const Placement& placement) { return placement.id == id && !placement.content.empty(); });
+    return record.placements.empty() ? nullptr : &records.emplace(id, std::move(record)).first->second;
+}
+
+// Counts the question, and gives the page to show if there is one for now.
+const Content* Interstitials::check(const std::string& id) {
+    PlacementInstance* record = recordOf(id);
+    if (!record) return nullptr;
+    const std::string key = std::string(recordKeyStart) + id;
+    if (std::optional<PlacementInstance> stored = storedRecord(key)) {
+        stored->placements = std::move(record->placements);
+        *record = std::move(*stored);
+    }
+    const Placement* chosen = choose(*record);
+    Preferences::setText(key, writeRecord(*record));
+    rememberRecordKey(key);
+    Preferences::flush();
+    if (!chosen) return nullptr;
+    const auto turn = static_cast<size_t>(std::max(record->timesShownDaily - 1, 0));
+    return &chosen->content[turn % chosen->content.size()];
+}
+
+const Placement* Interstitials::choose(PlacementInstance& record) {
+    ++record.timesTriggeredDaily;
+    ++record.timesTriggeredCooldown;
+    const int now = secondsNow();
+    if (record.timeStampFirstTriggered == 0) record.timeStampFirstTriggered = now;
+    const Moment moment{.currentTime = now,
+                        .timeStampLastShown = Preferences::getInt(lastShownKey),
+                        .realtimeSinceStartup = static_cast<int>(Time::real()),
+                        .timesTriggered = countOne(triggeredSinceShownKey),
+                        .timesTriggeredBoot = countOne(triggeredTodayKey)};
+    const auto mayShow = [&](const Placement& one) { return CheckConditions(one.conditions, &record, moment); };
+    const auto chosen = std::ranges::find_if(record.placements, mayShow);
+    if (chosen == record.placements.end()) return nullptr;
+
+    ++record.timesShownDaily;
+    record.timesTriggeredCooldown = 0;
+    record.timeStampLastShown = now;
+    Preferences::setInt(lastShownKey, now);
+    Preferences::setInt(triggeredSinceShownKey, 0);
+    return &*chosen;
+}
+
+void Interstitials::ResetPlacementPrefs() {
+    Preferences::setInt(triggeredTodayKey, 0);
+    const std::string keys = Preferences::getText(recordKeys);
+    for (std::string_view rest = keys; !rest.empty();) {
+        const std::string key(takeUpTo(',', rest));
+        if (!key.starts_with(recordKeyStart)) continue;  // an id with a comma could name anything
+        std::optional<PlacementInstance> record = storedRecord(key);
+        if (!record) continue;
+        record->timesShownDaily = record->timeStampFirstTriggered = record->timesTriggeredDaily = 0;
+        Preferences::setText(key, writeRecord(*record));
+    }
+    Preferences::flush();
+}
+
+void Interstitials::showContent(const std::string& placement, const Content& content, int timesShown) {
+    std::string link = m_options.ProcessURL ? m_options.ProcessURL(content.click_url) : "";
+    if (link.empty()) link = content.click_url;
+    const CrossPromoReport report{.campaignId = GetURLParam(link, "utm_campaign"),
+                                  .gamePromoted = GetURLParam(link, "gamePromoted"),
+                                  .promoPlacement = content.type,
+                                  .sub_placement = placement,
+                                  .sessionCounter = timesShown};
+    const auto onClick = [this, report, link] {
+        m_options.SendCrossPromoClickAnalytic(report);
+        Device::openLink(link);
+    };
+    const auto onError = [this, report](const std::string& reason) {
+        m_options.SendCrossPromoErrorAnalytic(reason, report);
+    };
+    m_options.SendCrossPromoPresentAnalytic(report);
+    open(SetURLParam(content.url, "param", std::to_string(secondsNow())),
+         {.onClick = onClick, .onError = onError, .closesOnClick = false});
+}
+
+// ---- pages
+
+void Interstitials::ShowInterstitial(const std::string& page, Action onClick,
+                                     std::function<void(const std::string& reason)> onError) {
+    open(page, {.onClick = std::move(onClick), .onError = std::move(onError)});
+    ++shownInSession;
+}
+
+void Interstitials::ShowLocalInterstitial(const std::string& page, const CrossPromoReport& report, Action onClick) {
+    const auto current = [this, report] {
+        CrossPromoReport counted = report;
+        counted.sessionCounter = shownInSession;
+        return counted;
+    };
+    const auto onPress = [this, current, onClick = std::move(onClick)] {
+        m_options.SendCrossPromoClickAnalytic(current());
+        if (onClick) onClick();
+    };
+    const auto onError = [this, current](const std::string& reason) {
+        m_options.SendCrossPromoErrorAnalytic(reason, current());
+    };
+    m_options.SendCrossPromoPresentAnalytic(current());
+    ShowInterstitial(page, onPress, onError);
+    ++shownInSession;
+}
+
+void Interstitials::open(const std::string& address, Page page) {
+    const std::optional<std::string> whole = addressOfPage(address);
+    if (!whole || !WebView::open) {
+        logWarning("[QVX+] A page cannot be shown: {}", whole ? "there is no web view" : "its address is not allowed");
+        if (page.onError) page.onError("it cannot be shown");
+        return;
+    }
+    const int number = ++pagesOpened;
+    m_options.CallbackBeforeWebView();
+    Page& opened = pages.emplace(number, std::move(page)).first->second;
+    opened.view = WebView::open(*whole, {.onMessage = [this, number](const std::string& text) { hear(number, text); },
+                                         .onError = [this, number](const std::string& why) { fail(number, why); }});
+}
+
+void Interstitials::hear(int number, const std::string& message) {
+    const auto page = pages.find(number);
+    if (page == pages.end()) return;
+    if (message.find("close") != message.npos) return close(number);
+    if (message.find("open") == message.npos) return;
+    const Action onClick = page->second.onClick;  // the page may be gone when it is called
+    if (page->second.closesOnClick) close(number);
+    if (onClick) onClick();
+}
+
+void Interstitials::fail(int number, const std::string& reason) {
+    const auto page = pages.find(number);
+    if (page == pages.end()) return;
+    if (page->second.onError) page->second.onError(reason);
+    close(number);
+}
+
+void Interstitials::close(int number) {
+    if (pages.extract(number)) m_options.CallbackAfterWebView();
+}

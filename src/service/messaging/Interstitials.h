@@ -1,0 +1,56 @@
+// Pages of the web that lie over the whole game: adverts for the company's other games, and whatever a link or a
+// player's journey leads to. A page says "close" when it wants to go, and "open" when it was pressed.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "service/backend/WebView.h"
+#include "service/messaging/Conditions.h"
+
+class Interstitials : public Conditions {
+public:
+    using Action = std::function<void()>;
+
+    // The advert whose turn it is at this placement; false if there is none. The list of all is asked for until there
+    // is one, and then never again.
+    bool ShowPlacement(const std::string& id, const std::function<std::string()>& placementList);
+    void ResetPlacementPrefs();  // a new day begins, for whoever counts days
+
+    // A page on the web, or one of the game's own by its path among the content. A press closes it.
+    void ShowInterstitial(const std::string& page, Action onClick,
+                          std::function<void(const std::string& reason)> onError);
+    // The same, and reports what becomes of it. The report's counter is the service's own.
+    void ShowLocalInterstitial(const std::string& page, const CrossPromoReport& report, Action onClick);
+
+    bool isAdShowing() const { return !pages.empty(); }
+
+private:
+    struct Page {
+        std::unique_ptr<WebView> view;
+        Action onClick;
+        std::function<void(const std::string& reason)> onError;
+        bool closesOnClick = true;
+    };
+
+    // adverts
+    void loadPlacements(const std::function<std::string()>& source);
+    PlacementInstance* recordOf(const std::string& id);
+    const Placement* choose(PlacementInstance& record);
+    const Content* check(const std::string& id);
+    void showContent(const std::string& placement, const Content& content, int timesShown);
+
+    // pages
+    void open(const std::string& address, Page page);
+    void hear(int number, const std::string& message);
+    void fail(int number, const std::string& reason);
+    void close(int number);
+
+    std::optional<QVXPlacement> adverts;
+    std::map<std::string, PlacementInstance> records;  // by placement
+    std::map<int, Page> pages;                         // that are open, one over the other
+    int pagesOpened = 0;
+    int shownInSession = 0;
+};
