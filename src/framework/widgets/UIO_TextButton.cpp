@@ -1,0 +1,73 @@
+#include "framework/widgets/UIO_TextButton.h"
+
+#include <algorithm>
+
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/widgets/ListScroll.h"
+#include "framework/widgets/UIO_RichText.h"
+
+void UIO_TextButton::build(std::string_view label, const Look& given, std::function<void()> onPress) {
+    look = given;
+    _w = look.width;
+    _h = look.height;
+    const auto addFrame = [&](std::string_view sprite, const Color& color) {
+        auto* frame = uiScreen()->createCustomObject<UIO_SlicedPanel>("buttonFrame");
+        frame->initObject(sprite, "", _w, _h, color);
+        frame->object().setParent(&object());
+        frame->LPZ();
+        return frame;
+    };
+    raised = addFrame("gRectangularBtnA", look.color);
+    sunk = addFrame("gTextField", look.color * 0.5f);
+    text = uiScreen()->createCustomObject<UIO_RichText>("buttonLabel");
+    text->object().setParent(&object());
+    setLabel(label);
+
+    const TouchOptions options{.sound = look.sound};
+    if (look.scroll)
+        look.scroll->addButton(*this, std::move(onPress), options);
+    else
+        onClick(*this, std::move(onPress), options);
+    show();
+}
+
+void UIO_TextButton::setLabel(std::string_view label) {
+    constexpr float sidePadding = 14.0f, smallest = 0.6f;
+    ownLabel = label;
+    RichTextLook letters{.font = std::string(look.font),
+                         .color = interactable ? look.labelColor : look.color * 0.6f,
+                         .align = TextAlign::Center,
+                         .mostLines = 1,
+                         .isPlain = true};
+    text->setText(ownLabel, letters);
+    const float room = _w - 2.0f * sidePadding;
+    if (text->w() > room) {
+        const float ownSize = text->layout()->letterSize();
+        letters.size = ownSize * std::max(room / text->w(), smallest);
+        letters.width = room;
+        text->setText(ownLabel, letters);
+    }
+    constexpr float lip = 4.5f;  // the face lies above it
+    text->object().setLocalPosition({0.0f, interactable ? lip : 0.0f, -2.0f});
+}
+
+void UIO_TextButton::setInteractable(bool isInteractable) {
+    if (interactable == isInteractable) return;
+    interactable = isInteractable;
+    if (!interactable) ScaleToBase();
+    setLabel(ownLabel);
+    show();
+}
+
+void UIO_TextButton::setVisible(bool visible) {
+    RVBaseObject::setVisible(visible);
+    text->setVisible(visible);
+    show();
+}
+
+void UIO_TextButton::show() {
+    raised->object().setActive(visible() && interactable);
+    sunk->object().setActive(visible() && !interactable);
+    if (auto* area = object().get<BoxCollider>()) area->setEnabled(visible() && interactable);
+}
