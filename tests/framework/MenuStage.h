@@ -11,11 +11,14 @@
 //     stage.draw("widgets");  // look at pictures/widgets.png in the build folder
 #pragma once
 
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <vector>
 
 #include "engine/frame/Engine.h"
@@ -31,6 +34,8 @@
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVDeviceData.h"
 #include "framework/tools/RVTime.h"
+#include "framework/widgets/UIO_RichText.h"
+#include "framework/widgets/UIO_WebPicture.h"
 
 class MenuStage {
 public:
@@ -70,7 +75,8 @@ public:
         return *menus.getCurrentScreen();
     }
 
-    Image draw(std::string_view name) const {
+    Image draw(std::string_view name) {
+        finishDrawing();
         const std::filesystem::path folder = std::filesystem::path(CONTENT_DIR).parent_path() / "pictures";
         std::filesystem::create_directories(folder);
         Image picture = Renderer::capture();
@@ -83,6 +89,21 @@ public:
         const size_t first =
             (static_cast<size_t>(pixel.y) * static_cast<size_t>(picture.width) + static_cast<size_t>(pixel.x)) * 4;
         return Color::fromBytes(picture.pixels[first], picture.pixels[first + 1], picture.pixels[first + 2]);
+    }
+
+    // Texts and pictures from the net are made in the background, and frames don't wait for them.
+    void finishDrawing() {
+        const auto isWaiting = [](const auto& widgets) {
+            return std::ranges::any_of(widgets, [](const auto* widget) { return widget->isBeingDrawn(); });
+        };
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        run(1);
+        while (isWaiting(menus.object().getAllBelow<UIO_RichText>()) ||
+               isWaiting(menus.object().getAllBelow<UIO_WebPicture>())) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            run(1);
+            ASSERT_LT(std::chrono::steady_clock::now(), end) << "something is never drawn";
+        }
     }
 
     Engine engine;

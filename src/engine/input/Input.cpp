@@ -115,6 +115,7 @@ void setTyping(bool isTyping) {
     for (size_t button = 0; button < rightButton; ++button)
         if (now.held[button]) now.buttonReports.push_back({button, false});
     now.isTyping = isTyping;
+    now.typed.clear();  // else the next field would hear the key that ended this one
     now.typedReports.clear();
     now.heldWhileTyping.reset();
     now.unfinished.clear();

@@ -100,8 +100,9 @@ void UIO_InputField::setVisible(bool visible) {
 }
 
 void UIO_InputField::paintFrame() {
-    const Color usual = interactable ? Palette::gcol_btnBlue : Palette::gcol_btnBlue * 0.5f;
-    frame->setColor(hasError ? Palette::gcol_uiRed : selected ? Palette::white : usual);
+    const Color usual = interactable ? Palette::gcol_btnBlue : mix(Palette::gcol_btnBlue, Palette::gcol_deepBlue, 0.5f);
+    const Color lit = mix(Palette::gcol_btnBlue, Palette::white, 0.5f);
+    frame->setColor(hasError ? Palette::gcol_uiRed : selected ? lit : usual);
 }
 
 void UIO_InputField::select(EditReason reason) {

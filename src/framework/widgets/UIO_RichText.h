@@ -35,7 +35,7 @@ public:
     ListScroll* scroll = nullptr;
 
     bool drawsAtOnce = false;  // for a few letters that must not be late, as while they are typed
-    bool isDrawn() const { return !strips.empty(); }
+    bool isBeingDrawn() const { return drawing.isRunning(); }
 
     void setVisible(bool visible) override;
     void onEnable() override;

@@ -7,6 +7,12 @@
 #include "framework/widgets/ListScroll.h"
 #include "framework/widgets/UIO_RichText.h"
 
+namespace {
+
+Color paled(const Color& color) { return mix(color, Palette::gcol_deepBlue, 0.5f); }
+
+}  // namespace
+
 void UIO_TextButton::build(std::string_view label, const Look& given, std::function<void()> onPress) {
     look = given;
     _w = look.width;
@@ -19,7 +25,7 @@ void UIO_TextButton::build(std::string_view label, const Look& given, std::funct
         return frame;
     };
     raised = addFrame("gRectangularBtnA", look.color);
-    sunk = addFrame("gTextField", look.color * 0.5f);
+    sunk = addFrame("gTextField", paled(look.color));
     text = uiScreen()->createCustomObject<UIO_RichText>("buttonLabel");
     text->object().setParent(&object());
     setLabel(label);
@@ -33,19 +39,20 @@ void UIO_TextButton::build(std::string_view label, const Look& given, std::funct
 }
 
 void UIO_TextButton::setLabel(std::string_view label) {
-    constexpr float sidePadding = 14.0f, smallest = 0.6f;
+    constexpr float sidePadding = 14.0f, smallest = 0.75f;  // before it takes two lines
     ownLabel = label;
     RichTextLook letters{.font = std::string(look.font),
-                         .color = interactable ? look.labelColor : look.color * 0.6f,
+                         .color = interactable ? look.labelColor : paled(look.color),
                          .align = TextAlign::Center,
                          .mostLines = 1,
                          .isPlain = true};
     text->setText(ownLabel, letters);
     const float room = _w - 2.0f * sidePadding;
     if (text->w() > room) {
-        const float ownSize = text->layout()->letterSize();
-        letters.size = ownSize * std::max(room / text->w(), smallest);
+        const float share = room / text->w();
+        letters.size = text->layout()->letterSize() * std::max(share, smallest);
         letters.width = room;
+        if (share < smallest) letters.mostLines = 2;
         text->setText(ownLabel, letters);
     }
     constexpr float lip = 4.5f;  // the face lies above it

@@ -29,6 +29,7 @@ public:
     std::function<void()> onShown;   // it is there, and the size is final
     std::function<void()> onFailed;  // it is no picture
     bool isShown() const { return bool(picture); }
+    bool isBeingDrawn() const { return reading.isRunning(); }
 
     void setVisible(bool visible) override;
     void onEnable() override;
