@@ -8,6 +8,7 @@
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/widgets/UIO_Column.h"
 #include "framework/widgets/UIO_InputField.h"
+#include "framework/widgets/UIO_Page.h"
 #include "framework/widgets/UIO_RichText.h"
 #include "framework/widgets/UIO_Spinner.h"
 #include "framework/widgets/UIO_TextButton.h"
@@ -101,6 +102,33 @@ struct Desk : RVUIScreenBase {
     Ref<UIO_WebPicture> picture;
     std::vector<UIO_RichText*> texts;
     int presses = 0;
+    std::string opened;
+};
+
+// A page of fifty paragraphs with a link each, and a button at its end.
+struct Reading : RVUIScreenBase {
+    void createScreenArrangement() override {
+        page = createCustomObject<UIO_Page>("page");
+        page->build(600.0f, 400.0f);
+        const float width = page->column().width;
+        for (int number = 0; number < 50; ++number) {
+            auto* text = createCustomObject<UIO_RichText>("text");
+            text->onLink = [this](const std::string& address) { opened = address; };
+            text->scroll = &page->scroll;
+            text->setText(
+                fmt::format("<size=200%><link={}>This is the paragraph with number {}</link></size>", number, number),
+                {.width = width});
+            page->column().add(*text);
+            texts.push_back(text);
+        }
+        button = createCustomObject<UIO_TextButton>("button");
+        button->build("END", {.scroll = &page->scroll}, [this] { opened = "end"; });
+        page->column().add(*button);
+    }
+
+    Ref<UIO_Page> page;
+    Ref<UIO_TextButton> button;
+    std::vector<UIO_RichText*> texts;
     std::string opened;
 };
 
@@ -207,6 +235,36 @@ TEST_F(Writing, ABrokenPictureKeepsItsGround) {
     EXPECT_TRUE(hasFailed);
     EXPECT_FALSE(desk.picture->isShown());
     EXPECT_TRUE(log.has("ui_shared.xml is no picture"));
+}
+
+TEST(ReadingTest, APageMovesUnderTheFingerAndKeepsOnlyWhatIsNear) {
+    MenuStage stage({.width = 1024, .height = 768}, {MenuStage::entry<Reading>("page")});
+    auto& screen = static_cast<Reading&>(stage.open("page"));
+    const auto play = [&](std::string_view touches) {
+        TouchList list(touches, "touches");
+        for (int frame = 0; frame < 60; ++frame) {
+            list.play(frame);
+            stage.run(1);
+        }
+    };
+    const auto hasLetters = [](const UIO_RichText* text) { return text->object().find("letters") != nullptr; };
+    stage.finishDrawing();
+    EXPECT_TRUE(hasLetters(screen.texts.front()));
+    EXPECT_FALSE(hasLetters(screen.texts.back()));
+
+    play("0 drag 0 150 to 0 -100");  // against its end
+    EXPECT_EQ(screen.opened, "");
+    play("0 tap 0 170");
+    EXPECT_EQ(screen.opened, "0");
+    play("0 drag 0 -100 to 0 150");
+    EXPECT_GT(screen.page->scroll.offset(), 100.0f);
+
+    screen.page->scroll.jumpTo(screen.page->scroll.length());
+    stage.finishDrawing();
+    EXPECT_FALSE(hasLetters(screen.texts.front()));
+    EXPECT_TRUE(hasLetters(screen.texts.back()));
+    play(fmt::format("0 tap 0 {}", screen.button->y()));
+    EXPECT_EQ(screen.opened, "end");
 }
 
 TEST(WritingPictures, FitEveryScreen) {

@@ -30,6 +30,13 @@ Vec2 toWholePixel(const RVBaseObject& shown, Vec2 place) {
     return place + (glm::round(pixel) - pixel) / pixelsPerUnit(shown);
 }
 
+bool isNearScreen(const RVBaseObject& shown) {
+    const Vec2 screen(Device::width(), Device::height());
+    const Vec2 low = toPixels(shown, {shown.borderLeft(), shown.borderBottom()});
+    const Vec2 high = toPixels(shown, {shown.borderRight(), shown.borderTop()});
+    return high.x > -screen.x && high.y > -screen.y && low.x < 2.0f * screen.x && low.y < 2.0f * screen.y;
+}
+
 bool maySend(const Image& image) {
     constexpr size_t mostBytes = 2 << 20;  // what a phone takes in a millisecond or two
     static int64_t frame = -1;

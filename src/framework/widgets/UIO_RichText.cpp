@@ -47,7 +47,7 @@ void UIO_RichText::onDisable() { letGo(); }
 
 void UIO_RichText::onStep() {
     if (!text || !visible()) return;
-    if (drawnScale != pixelsPerUnit(*this)) draw();  // the window has another size
+    if (const float scale = isNearScreen(*this) ? pixelsPerUnit(*this) : 0.0f; drawnScale != scale) draw();
     align();
 }
 
@@ -63,7 +63,7 @@ void UIO_RichText::dropStrips() {
 }
 
 void UIO_RichText::draw() {
-    if (!text || !visible() || !isAwake()) return letGo();
+    if (!text || !visible() || !isAwake() || !isNearScreen(*this)) return letGo();
     drawing.stop();
     drawnScale = pixelsPerUnit(*this);
     if (!drawsAtOnce) {

@@ -35,7 +35,7 @@ void UIO_WebPicture::setHeight(float height) {
 void UIO_WebPicture::showFile(const std::filesystem::path& newFile) {
     file = newFile;
     isBroken = false;
-    letGo();
+    letGo();  // of another one
     read();
 }
 
@@ -43,14 +43,15 @@ void UIO_WebPicture::setVisible(bool visible) {
     if (visible == this->visible()) return;
     RVBaseObject::setVisible(visible);
     ground->setVisible(visible && !picture);
-    visible ? read() : letGo();
+    read();
 }
 
 void UIO_WebPicture::onEnable() { read(); }
 void UIO_WebPicture::onDisable() { letGo(); }
 
 void UIO_WebPicture::onStep() {
-    if (readScale != 0.0f && readScale != pixelsPerUnit(*this)) read();  // the window has another size
+    if (file.empty() || isBroken || !visible()) return;
+    if (const float scale = isNearScreen(*this) ? pixelsPerUnit(*this) : 0.0f; readScale != scale) read();
 }
 
 void UIO_WebPicture::letGo() {
@@ -61,7 +62,7 @@ void UIO_WebPicture::letGo() {
 }
 
 void UIO_WebPicture::read() {
-    if (file.empty() || isBroken || !visible() || !isAwake()) return;
+    if (file.empty() || isBroken || !visible() || !isAwake() || !isNearScreen(*this)) return letGo();
     reading.stop();
     readScale = pixelsPerUnit(*this);
     reading = startRoutine(*this, readInBackground(file));

@@ -1,0 +1,28 @@
+// A page behind a window: as long as it must be, and scrolled by a finger or the wheel.
+//
+//     auto* page = createCustomObject<UIO_Page>("post");
+//     page->build(600.0f, 500.0f);
+//     auto* text = createCustomObject<UIO_RichText>("body");
+//     text->scroll = &page->scroll;  // for its links: a finger that moves the page touches none of them
+//     text->setText(body, {.width = page->column().width});
+//     page->column().add(*text);
+#pragma once
+
+#include "framework/widgets/ListScroll.h"
+#include "framework/widgets/UIO_Column.h"
+
+class UIO_Page : public RVBaseObject {
+public:
+    void build(float width, float height, float margin = 14.0f);  // of the window; its place is the middle
+
+    UIO_Column& column() const { return *content; }  // what the page holds
+    ListScroll scroll;
+
+    void onStep() override;
+
+private:
+    void arrange();
+
+    float margin = 0.0f;
+    Ref<UIO_Column> content;
+};
