@@ -10,6 +10,7 @@
 #include "framework/widgets/UIO_InputField.h"
 #include "framework/widgets/UIO_Page.h"
 #include "framework/widgets/UIO_RichText.h"
+#include "framework/widgets/UIO_Sheet.h"
 #include "framework/widgets/UIO_Spinner.h"
 #include "framework/widgets/UIO_TextButton.h"
 #include "framework/widgets/UIO_Toggle.h"
@@ -38,28 +39,25 @@ struct Desk : RVUIScreenBase {
         static_cast<UI_MenuSystem*>(parentSystem())->CreateBG();
         const bool isUpright = height() > width();
         const float side = std::min((isUpright ? width() : width() * 0.5f) - 30.0f, 640.0f);
-        UIO_Column& form = addPanel("A FORM", side, isUpright ? 0.0f : -width() * 0.25f, topBorder() - 20.0f);
+        UIO_Sheet& form = addSheet("A FORM", side, isUpright ? 0.0f : -width() * 0.25f);
         fillForm(form);
-        const float top = isUpright ? form.borderBottom() - 60.0f : topBorder() - 20.0f;
-        fillPage(addPanel("A PAGE", side, isUpright ? 0.0f : width() * 0.25f, top));
+        UIO_Sheet& page = addSheet("AN EXCEPTIONALLY INTERESTING PAGE", side, isUpright ? 0.0f : width() * 0.25f);
+        fillPage(page);
+        if (!isUpright) return;
+        form.setY(topBorder() - 20.0f - form.h2());
+        page.setY(form.borderBottom() - 20.0f - page.h2());
     }
 
-    UIO_Column& addPanel(std::string_view title, float side, float x, float top) {
-        constexpr float titleBar = 60.0f;
-        const float panelHeight = height() > width() ? height() * 0.5f - 30.0f : height() - 40.0f;
-        auto* panel = createCustomObject<UIO_SlicedPanel>("panel");
-        panel->initObject("gFrameWithTitle", title, side, panelHeight, Palette::gcol_btnBlue, 0, 0,
-                          Palette::font_heading);
-        panel->setX(x);
-        panel->setY(top - panel->h2());
-        auto* column = createCustomObject<UIO_Column>("column");
-        column->width = side - 40.0f;
-        column->setX(x);
-        column->setY(top - titleBar - 16.0f);
-        return *column;
+    UIO_Sheet& addSheet(std::string_view title, float side, float x) {
+        auto* sheet = createCustomObject<UIO_Sheet>("sheet");
+        const float most = height() > width() ? height() * 0.5f - 30.0f : height() - 40.0f;
+        sheet->build(title, {.width = side, .mostHeight = most, .onClose = [] {}});
+        sheet->setX(x);
+        return *sheet;
     }
 
-    void fillForm(UIO_Column& form) {
+    void fillForm(UIO_Sheet& sheet) {
+        UIO_Column& form = sheet.body();
         email = createCustomObject<UIO_InputField>("email");
         email->build({.width = form.width, .placeholder = "you@example.com", .keyboard = Keyboard::Email});
         comment = createCustomObject<UIO_InputField>("comment");
@@ -76,13 +74,17 @@ struct Desk : RVUIScreenBase {
         off->setInteractable(false);
         auto* spinner = createCustomObject<UIO_Spinner>("spinner");
         spinner->build(48.0f);
-        for (RVBaseObject* part : std::initializer_list<RVBaseObject*>{email.get(), comment.get(), secret.get(),
-                                                                       toggle.get(), button.get(), off.get(), spinner})
+        for (RVBaseObject* part :
+             std::initializer_list<RVBaseObject*>{email.get(), comment.get(), secret.get(), toggle.get(), spinner})
             form.add(*part);
         email->next = secret;
+        sheet.foot().add(*button);
+        sheet.foot().add(*off);
+        sheet.settle();
     }
 
-    void fillPage(UIO_Column& page) {
+    void fillPage(UIO_Sheet& sheet) {
+        UIO_Column& page = sheet.body();
         for (const std::string_view text : {news, arabic, hebrew}) {
             auto* shown = createCustomObject<UIO_RichText>("text");
             shown->onLink = [this](const std::string& address) { opened = address; };
@@ -94,6 +96,7 @@ struct Desk : RVUIScreenBase {
         picture->build({page.width * 0.5f, 90.0f}, PictureFit::Filling);
         page.add(*picture);
         picture->showFile(std::filesystem::path(CONTENT_DIR) / "spritesheets/ui_shared.png");
+        sheet.settle();
     }
 
     Ref<UIO_InputField> email, comment, secret;

@@ -7,20 +7,17 @@ void UIO_Page::build(float width, float height, float newMargin) {
     margin = newMargin;
     _w = width;
     _h = height;
-    auto* ground = uiScreen()->createCustomObject<RVBaseObject>("pageGround");
-    ground->object().setParent(&object());
-    constexpr float behind = 20.0f;
-    ground->object().setLocalPosition({0.0f, 0.0f, behind});
-    ground->setW(width);
-    ground->setH(height);
-    scroll.addGround(*ground);
-
     content = uiScreen()->createCustomObject<UIO_Column>("pageContent");
     content->object().setParent(&object());
     content->LPZ();
     content->width = width - 2.0f * margin;
-    hideAboveAndBelow(*this);
-    moveToMaskLayer(*this);
+    arrange();
+}
+
+void UIO_Page::setHeight(float height) {
+    if (height == _h) return;
+    _h = height;
+    if (window) window->destruct();
     arrange();
 }
 
@@ -30,6 +27,21 @@ void UIO_Page::onStep() {
 }
 
 void UIO_Page::arrange() {
-    scroll.setLength(content->h() + 2.0f * margin - h());
-    content->setLy(h2() - margin + scroll.offset());
+    constexpr float rounding = 0.5f;
+    const float hidden = neededHeight() - h();
+    scroll.setLength(hidden > rounding ? hidden : 0.0f);
+    if (hidden > rounding && !window) buildWindow();
+    content->setLy(h2() - margin + (window ? scroll.offset() : 0.0f));
+}
+
+void UIO_Page::buildWindow() {
+    window = uiScreen()->createCustomObject<RVBaseObject>("pageWindow");
+    window->object().setParent(&object());
+    constexpr float behind = 20.0f;  // so that a finger can scroll between the parts, too
+    window->object().setLocalPosition({0.0f, 0.0f, behind});
+    window->setW(w());
+    window->setH(h());
+    scroll.addGround(*window);
+    hideAboveAndBelow(*window);
+    moveToMaskLayer(*this);
 }

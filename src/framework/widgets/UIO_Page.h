@@ -1,4 +1,4 @@
-// A page behind a window: as long as it must be, and scrolled by a finger or the wheel.
+// A page behind a window: as long as it must be, and scrolled by a finger or the wheel if it is longer than that.
 //
 //     auto* page = createCustomObject<UIO_Page>("post");
 //     page->build(600.0f, 500.0f);
@@ -14,6 +14,8 @@
 class UIO_Page : public RVBaseObject {
 public:
     void build(float width, float height, float margin = 14.0f);  // of the window; its place is the middle
+    void setHeight(float height);
+    float neededHeight() const { return content->h() + 2.0f * margin; }  // to show all of it
 
     UIO_Column& column() const { return *content; }  // what the page holds
     ListScroll scroll;
@@ -22,7 +24,9 @@ public:
 
 private:
     void arrange();
+    void buildWindow();
 
     float margin = 0.0f;
     Ref<UIO_Column> content;
+    Ref<RVBaseObject> window;  // none while everything fits
 };

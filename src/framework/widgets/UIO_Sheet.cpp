@@ -1,0 +1,80 @@
+#include "framework/widgets/UIO_Sheet.h"
+
+#include <algorithm>
+
+#include "framework/screens/GameHooks.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/widgets/UIO_RichText.h"
+
+namespace {
+
+constexpr float titleBar = 60.0f, margin = 18.0f;
+
+}  // namespace
+
+float UIO_Sheet::innerWidth() const { return look.width - 2.0f * margin; }
+
+void UIO_Sheet::build(std::string_view text, const Look& given) {
+    look = given;
+    _w = look.width;
+    const auto put = [this](RVBaseObject& part, float depth) {
+        part.object().setParent(&object());
+        part.object().setLocalPosition({0.0f, 0.0f, depth});
+    };
+    title = uiScreen()->createCustomObject<UIO_RichText>("sheetTitle");
+    const float room = look.width - 2.0f * margin - (look.onClose ? titleBar : 0.0f);
+    RichTextLook letters{
+        .font = std::string(Palette::font_heading), .color = look.color, .mostLines = 1, .isPlain = true};
+    title->setText(text, letters);
+    if (title->w() > room) {  // smaller, and cut only if it is endless
+        constexpr float smallest = 0.6f;
+        letters.size = title->layout()->letterSize() * std::max(room / title->w(), smallest);
+        letters.width = room;
+        title->setText(text, letters);
+    }
+    put(*title, -5.0f);
+
+    page = uiScreen()->createCustomObject<UIO_Page>("sheetBody");
+    page->build(look.width, look.mostHeight, margin);
+    put(*page, -10.0f);
+    footColumn = uiScreen()->createCustomObject<UIO_Column>("sheetFoot");
+    footColumn->width = innerWidth();
+    put(*footColumn, -10.0f);
+
+    if (!look.onClose) return;
+    closeButton = uiScreen()->createSpriteNamed("gBtnClose");
+    put(*closeButton, -10.0f);
+    onClick(*closeButton, look.onClose, {.sound = gameHooks().negativeSound(), .reach = 1.5f});
+}
+
+void UIO_Sheet::settle() {
+    page->column().arrange();
+    footColumn->arrange();
+    const float foot = footColumn->h() > 0.0f ? footColumn->h() + margin : 0.0f;
+    const float middle = std::min(page->neededHeight(), look.mostHeight - titleBar - foot);
+    const float height = std::max(titleBar + middle + foot, look.leastHeight);
+    if (height != _h || !frame) {
+        _h = height;
+        buildFrame();
+    }
+    page->setHeight(middle);
+    page->setLy(h2() - titleBar - page->h2());
+    footColumn->setLy(foot - h2());
+    title->setLy(h2() - titleBar * 0.5f);
+    title->setLx(margin - w2() + title->w2());
+    if (closeButton) {
+        closeButton->setLx(w2() - closeButton->w2());
+        closeButton->setLy(h2() - closeButton->h2());
+    }
+}
+
+void UIO_Sheet::buildFrame() {
+    if (frame) frame->destruct();
+    frame = uiScreen()->createCustomObject<UIO_SlicedPanel>("sheetFrame");
+    frame->initObject("gFrameWithTitle", "", _w, _h, look.color);
+    frame->object().setParent(&object());
+    frame->LPZ();
+    if (look.isPopup) uiScreen()->CreatePanelUnderlay(*frame, Palette::gcol_deepBlue, look.color);
+    frame->object().setLayerOfAll(object().layer());
+}
