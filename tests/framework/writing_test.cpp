@@ -6,6 +6,7 @@
 #include "engine/platform/Device.h"
 #include "framework/MenuStage.h"
 #include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/widgets/UIO_CodeBoxes.h"
 #include "framework/widgets/UIO_Column.h"
 #include "framework/widgets/UIO_InputField.h"
 #include "framework/widgets/UIO_Page.h"
@@ -72,10 +73,12 @@ struct Desk : RVUIScreenBase {
         off->build("Eine ungewöhnlich lange Aufschrift für einen Knopf", {.width = form.width * 0.6f},
                    [this] { ++presses; });
         off->setInteractable(false);
+        code = createCustomObject<UIO_CodeBoxes>("code");
+        code->build(4);
         auto* spinner = createCustomObject<UIO_Spinner>("spinner");
         spinner->build(48.0f);
-        for (RVBaseObject* part :
-             std::initializer_list<RVBaseObject*>{email.get(), comment.get(), secret.get(), toggle.get(), spinner})
+        for (RVBaseObject* part : std::initializer_list<RVBaseObject*>{email.get(), comment.get(), secret.get(),
+                                                                       toggle.get(), code.get(), spinner})
             form.add(*part);
         email->next = secret;
         sheet.foot().add(*button);
@@ -101,6 +104,7 @@ struct Desk : RVUIScreenBase {
 
     Ref<UIO_InputField> email, comment, secret;
     Ref<UIO_Toggle> toggle;
+    Ref<UIO_CodeBoxes> code;
     Ref<UIO_TextButton> button, off;
     Ref<UIO_WebPicture> picture;
     std::vector<UIO_RichText*> texts;
@@ -211,6 +215,21 @@ TEST_F(Writing, CopiesAndPastes) {
     EXPECT_EQ(Device::clipboard(), "lamp lamp ");
 }
 
+TEST_F(Writing, ACodeIsTypedOrPasted) {
+    std::vector<std::string> complete;
+    desk.code->onComplete = [&](const std::string& code) { complete.push_back(code); };
+    tap(*desk.code);
+    play("0 type AB\n+1 key backspace\n+1 type CDE");
+    EXPECT_THAT(complete, ElementsAre("ACDE"));
+    EXPECT_FALSE(Input::isTyping());
+    desk.code->add("X");  // a full code gives way
+    EXPECT_EQ(desk.code->code(), "X");
+    desk.code->removeLast();
+    desk.code->removeLast();
+    desk.code->add(" 12 345 ");
+    EXPECT_THAT(complete, ElementsAre("ACDE", "1234"));
+}
+
 TEST_F(Writing, AHiddenFieldLetsGoOfTheKeyboard) {
     tap(*desk.email);
     EXPECT_TRUE(Input::isTyping());
@@ -283,6 +302,7 @@ TEST(WritingPictures, FitEveryScreen) {
             "ann.with.a.very.long.name.that.nobody.can.remember@a-company-of-the-same-kind.example.com");
         desk.email->setError(true);
         desk.comment->select();
+        desk.code->add("R2");
         stage.draw(fmt::format("writing_{}x{}", width, height));
     }
 }

@@ -1,6 +1,9 @@
 #include "framework/widgets/UIO_Column.h"
 
+#include <algorithm>
 #include <utility>
+
+#include "framework/screens/RVUIScreenBase.h"
 
 void UIO_Column::add(RVBaseObject& part, const Place& place) {
     part.object().setParent(&object());
@@ -8,6 +11,25 @@ void UIO_Column::add(RVBaseObject& part, const Place& place) {
     part.setLz(-1.0f);
     entries.push_back({part, place});
     arrange();
+}
+
+void UIO_Column::addRow(std::initializer_list<RVBaseObject*> parts, const Place& place) {
+    constexpr float gap = 12.0f;
+    auto* row = uiScreen()->createCustomObject<RVBaseObject>("row");
+    float rowWidth = -gap, rowHeight = 0.0f;
+    for (const RVBaseObject* part : parts) {
+        rowWidth += part->w() + gap;
+        rowHeight = std::max(rowHeight, part->h());
+    }
+    row->setW(rowWidth);
+    row->setH(rowHeight);
+    float left = rowWidth * -0.5f;
+    for (RVBaseObject* part : parts) {
+        part->object().setParent(&row->object());
+        part->object().setLocalPosition({left + part->w2(), 0.0f, 0.0f});
+        left += part->w() + gap;
+    }
+    add(*row, place);
 }
 
 void UIO_Column::clear() {

@@ -9,6 +9,7 @@
 // Its place is the middle of its upper edge, so that a page grows downwards.
 #pragma once
 
+#include <initializer_list>
 #include <vector>
 
 #include "framework/sprites/RVBaseObject.h"
@@ -25,8 +26,9 @@ public:
 
     void add(RVBaseObject& part, const Place& place);
     void add(RVBaseObject& part) { add(part, {}); }
-    void clear();    // and ends all that stands in it
-    void arrange();  // hidden parts take no room
+    void addRow(std::initializer_list<RVBaseObject*> parts, const Place& place);  // side by side
+    void clear();                                                                 // and ends all that stands in it
+    void arrange();                                                               // hidden parts take no room
 
     float borderTop() const override { return y(); }
     float borderBottom() const override { return y() - h(); }

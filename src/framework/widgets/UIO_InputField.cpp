@@ -37,6 +37,11 @@ void UIO_InputField::build(const Look& given) {
     edit.hasLines = look.hasLines;
     _w = look.width;
     _h = look.height;
+    if (!look.isBare) buildPicture();
+    takeTouches();
+}
+
+void UIO_InputField::buildPicture() {
     const auto put = [this](RVBaseObject& part, float depth) {
         part.object().setParent(&object());
         part.object().setLocalPosition({0.0f, 0.0f, depth});
@@ -53,7 +58,10 @@ void UIO_InputField::build(const Look& given) {
     caret = uiScreen()->createSpriteNamed("gWhiteSquare");
     RVMeshUtil::setMeshColorOnGameObject(caret->object(), Palette::gcol_btnOrange);
     put(*caret, -4.0f);
+    show();
+}
 
+void UIO_InputField::takeTouches() {
     const auto tap = [this] {
         if (!interactable) return;
         if (!selected) select(EditReason::UserSelect);
@@ -72,7 +80,6 @@ void UIO_InputField::build(const Look& given) {
         };
         uiScreen()->setObjectInteraction(*this, handle);
     }
-    show();
 }
 
 void UIO_InputField::setText(std::string_view text) {
@@ -95,11 +102,12 @@ void UIO_InputField::setInteractable(bool isInteractable) {
 void UIO_InputField::setVisible(bool visible) {
     RVBaseObject::setVisible(visible);
     if (!visible) deselect();
-    frame->object().setActive(visible);
+    if (frame) frame->object().setActive(visible);
     show();
 }
 
 void UIO_InputField::paintFrame() {
+    if (!frame) return;
     const Color usual = interactable ? Palette::gcol_btnBlue : mix(Palette::gcol_btnBlue, Palette::gcol_deepBlue, 0.5f);
     const Color lit = mix(Palette::gcol_btnBlue, Palette::white, 0.5f);
     frame->setColor(hasError ? Palette::gcol_uiRed : selected ? lit : usual);
@@ -148,6 +156,7 @@ void UIO_InputField::onStep() {
     if (const Rect area = onScreen(); area.x != toldArea.x || area.y != toldArea.y || area.width != toldArea.width)
         Device::startTyping(toldArea = area, look.keyboard);
 
+    if (!caret) return;
     constexpr double blink = 1.0;
     const double since = Time::real() - caretMoved;
     caret->setVisible(visible() && since - std::floor(since / blink) * blink < blink * 0.5);
@@ -209,7 +218,7 @@ void UIO_InputField::hearKey(const Typed& typed) {
             return;
         case Key::Left:
         case Key::Right: {
-            const bool isRightToLeft = letters->layout() && letters->layout()->isRightToLeft();
+            const bool isRightToLeft = letters && letters->layout()->isRightToLeft();
             const int steps = (typed.key == Key::Right) != isRightToLeft ? 1 : -1;
             return typed.withControl ? edit.moveByWord(steps, typed.withShift) : edit.moveBy(steps, typed.withShift);
         }
@@ -231,7 +240,7 @@ void UIO_InputField::hearShortcut(Key key) {
 }
 
 void UIO_InputField::moveLines(int lines, bool selecting) {
-    const TextLayout* layout = letters->layout();
+    const TextLayout* layout = letters ? letters->layout() : nullptr;
     if (!layout || !look.hasLines) return edit.moveTo(lines < 0 ? 0 : edit.text().size(), selecting);
     const Rect here = layout->caretAt(edit.caret());
     const float y = here.y + here.height * (static_cast<float>(lines) + 0.5f);
@@ -263,7 +272,7 @@ size_t UIO_InputField::shownPlace(size_t place) const {
 }
 
 size_t UIO_InputField::placeAt(Vec2 pixel) const {
-    if (!letters->layout()) return 0;
+    if (!letters) return edit.text().size();
     const Vec2 upperLeft = toPixels(*this, {borderLeft() + padding.x + corner.x, borderTop() - padding.y - corner.y});
     const Vec2 point = (pixel - upperLeft) / pixelsPerUnit(*this) * Vec2(1.0f, -1.0f);
     const size_t place = letters->layout()->placeAt(point);
@@ -271,6 +280,7 @@ size_t UIO_InputField::placeAt(Vec2 pixel) const {
 }
 
 void UIO_InputField::show() {
+    if (!letters) return;
     const std::string shown = shownText();
     const RichTextLook style{.size = look.letterSize,
                              .color = Palette::white,

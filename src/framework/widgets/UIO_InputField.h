@@ -43,6 +43,7 @@ public:
         bool isSecret = false;  // dots in place of letters, and no copies
         bool hasLines = false;  // Enter starts a new one
         bool isCentered = false;
+        bool isBare = false;           // nothing of it is seen: for boxes that show each letter by themselves
         float letterSize = 0.0f;       // 0: as all texts
         ListScroll* scroll = nullptr;  // of the page it lies on, if that moves
     };
@@ -69,6 +70,9 @@ public:
     void onDisable() override;
 
 private:
+    void buildPicture();
+    void takeTouches();
+
     // what is typed
     void hear(const Typed& typed);
     void hearKey(const Typed& typed);
