@@ -23,7 +23,8 @@ void UIO_Sheet::build(std::string_view text, const Look& given) {
         part.object().setLocalPosition({0.0f, 0.0f, depth});
     };
     title = uiScreen()->createCustomObject<UIO_RichText>("sheetTitle");
-    const float room = look.width - 2.0f * margin - (look.onClose ? titleBar : 0.0f);
+    const float buttons = (look.onClose ? titleBar : 0.0f) + (look.onBack ? titleBar : 0.0f);
+    const float room = look.width - 2.0f * margin - buttons;
     RichTextLook letters{
         .font = std::string(Palette::font_heading), .color = look.color, .mostLines = 1, .isPlain = true};
     title->setText(text, letters);
@@ -42,10 +43,15 @@ void UIO_Sheet::build(std::string_view text, const Look& given) {
     footColumn->width = innerWidth();
     put(*footColumn, -10.0f);
 
-    if (!look.onClose) return;
-    closeButton = uiScreen()->createSpriteNamed("gBtnClose");
-    put(*closeButton, -10.0f);
-    onClick(*closeButton, look.onClose, {.sound = gameHooks().negativeSound(), .reach = 1.5f});
+    const auto addButton = [&](std::string_view sprite, const std::function<void()>& act) {
+        RVBaseObject* button = act ? uiScreen()->createSpriteNamed(sprite) : nullptr;
+        if (!button) return button;
+        put(*button, -10.0f);
+        onClick(*button, act, {.sound = gameHooks().negativeSound(), .reach = 1.5f});
+        return button;
+    };
+    closeButton = addButton("gBtnClose", look.onClose);
+    backButton = addButton("gBtnListBack", look.onBack);
 }
 
 void UIO_Sheet::settle() {
@@ -62,10 +68,12 @@ void UIO_Sheet::settle() {
     page->setLy(h2() - titleBar - page->h2());
     footColumn->setLy(foot - h2());
     title->setLy(h2() - titleBar * 0.5f);
-    title->setLx(margin - w2() + title->w2());
-    if (closeButton) {
-        closeButton->setLx(w2() - closeButton->w2());
-        closeButton->setLy(h2() - closeButton->h2());
+    title->setLx(margin - w2() + title->w2() + (backButton ? backButton->w() : 0.0f));
+    for (const Ref<RVBaseObject>& button : {closeButton, backButton}) {
+        if (!button) continue;
+        const float side = w2() - button->w2();
+        button->setLx(button == closeButton ? side : -side);
+        button->setLy(h2() - button->h2());
     }
 }
 

@@ -25,6 +25,7 @@ public:
         Color color = Palette::gcol_btnBlue;
         bool isPopup = false;             // what lies behind it is dimmed and out of reach
         std::function<void()> onClose{};  // a button in its upper right corner; none: no button
+        std::function<void()> onBack{};   // the same in the upper left one
     };
     void build(std::string_view title, const Look& look);  // its place is the middle
 
@@ -43,5 +44,5 @@ private:
     Ref<UIO_RichText> title;
     Ref<UIO_Page> page;
     Ref<UIO_Column> footColumn;
-    Ref<RVBaseObject> closeButton;
+    Ref<RVBaseObject> closeButton, backButton;
 };
