@@ -32,6 +32,10 @@ struct State {
     bool hasPointer = false;
     float wheel = 0.0f;
 
+    bool isKept = false;          // from everybody who asks now
+    std::vector<int> knownBelow;  // fingers that were not kept from others so far
+    std::vector<Touch> takenAway;
+
     // Reports for the next frame. Those that would hide an earlier one of the same finger or key wait longer.
     std::vector<TouchReport> touchReports;
     std::vector<ButtonReport> buttonReports;
@@ -93,15 +97,15 @@ void typeKey(Key key) {
 
 namespace Input {
 
-std::span<const Touch> touches() { return now.touches; }
+std::span<const Touch> touches() { return now.isKept ? now.takenAway : now.touches; }
 
-bool isHeld(Key key) { return now.held[static_cast<size_t>(key)]; }
+bool isHeld(Key key) { return !now.isKept && now.held[static_cast<size_t>(key)]; }
 bool wasPressed(Key key) { return isHeld(key) && now.changed[static_cast<size_t>(key)]; }
 
 Vec2 pointer() { return now.pointer; }
-bool hasPointer() { return now.hasPointer; }
-float wheel() { return now.wheel; }
-bool isRightHeld() { return now.held[rightButton]; }
+bool hasPointer() { return now.hasPointer && !now.isKept; }
+float wheel() { return now.isKept ? 0.0f : now.wheel; }
+bool isRightHeld() { return !now.isKept && now.held[rightButton]; }
 bool wasRightPressed() { return isRightHeld() && now.changed[rightButton]; }
 
 std::span<const Typed> typed() { return now.typed; }
@@ -151,7 +155,22 @@ void reportPointer(Vec2 position) {
     now.hasPointer = true;
 }
 
+void keepFromOthers() {
+    if (now.isKept) return;
+    now.isKept = true;
+    for (const Touch& touch : now.touches)
+        if (std::erase(now.knownBelow, touch.finger) > 0)
+            now.takenAway.push_back({touch.finger, touch.position, {}, TouchPhase::Cancelled});
+}
+
 void beginFrame() {
+    if (!now.isKept) {
+        now.knownBelow.clear();
+        for (const Touch& touch : now.touches)
+            if (!isOver(touch)) now.knownBelow.push_back(touch.finger);
+    }
+    now.isKept = false;
+    now.takenAway.clear();
     takeTouches();
     takeButtons();
     now.typed = std::exchange(now.typedReports, {});

@@ -104,6 +104,10 @@ const std::string& unfinished();  // what is being composed, as Japanese is; it 
 bool isTyping();
 void setTyping(bool isTyping);
 
+// Whoever lies on top of the rest looks at all this first, and may keep it: in this frame, whoever asks after him sees
+// no key, and of the fingers that he knew only that they were taken away (Cancelled).
+void keepFromOthers();
+
 // What the platform, or a played-back list, reports between frames. beginFrame turns the reports into the state above,
 // and no event hides another: a finger that came down and went up between two frames is seen down in one and up in the
 // next.

@@ -21,6 +21,25 @@ bool isWebAddress(std::string_view address) {
 
 }  // namespace
 
+namespace {
+
+struct Locale {
+    std::string language = "en", region;
+};
+
+Locale preferredLocale() {
+    Locale locale;
+    if (!platform.window) return locale;
+    if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
+        if (preferred->language) locale.language = preferred->language;
+        if (preferred->country) locale.region = preferred->country;
+        SDL_free(preferred);
+    }
+    return locale;
+}
+
+}  // namespace
+
 namespace Device {
 
 int width() { return platform.width; }
@@ -144,15 +163,8 @@ void openLink(std::string_view address) {
     if (SDL_OpenURL(std::string(address).c_str()) != 0) logWarning("cannot open {}: {}", address, SDL_GetError());
 }
 
-std::string language() {
-    std::string language = "en";
-    if (!platform.window) return language;
-    if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
-        if (preferred->language) language = preferred->language;
-        SDL_free(preferred);
-    }
-    return language;
-}
+std::string language() { return preferredLocale().language; }
+std::string region() { return preferredLocale().region; }
 
 std::string version() { return platform.options.version; }
 void quit() { platform.isQuitting = true; }

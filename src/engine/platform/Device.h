@@ -47,6 +47,7 @@ void setClipboard(const std::string& text);
 // the rest
 void openLink(std::string_view address);  // in the device's browser; web addresses only
 std::string language();                   // "en"
+std::string region();                     // "GB"; empty when the device does not tell
 std::string version();                    // of the game
 void quit();                              // at the end of the frame
 
