@@ -102,8 +102,21 @@ void SoundTable::enter(const XmlElement& element, Work& fillings) {
         const auto [place, isNew] = groups.try_emplace(name, std::make_shared<AudioGroup>());
         if (!isNew) return complain(element, "there are two groups '{}'", name);
         fillFrom(element, [&](Fields& f) { readWithin(f, "volume", place->second->volume, 0.0f, 1.0f); });
+    } else if (element.name == "mix") {
+        fillings.push_back([this, &element, name] { enterMix(element, name); });
     } else {
-        complain(element, "a {} is none of clip, cue, music, playlist and group", element.name);
+        complain(element, "a {} is none of clip, cue, music, playlist, group and mix", element.name);
+    }
+}
+
+void SoundTable::enterMix(const XmlElement& element, const std::string& name) {
+    for (const auto& [group, text] : element.attributes) {
+        if (group == "name") continue;
+        const std::optional<float> volume = parseFloat(text);
+        if (!groups.contains(group)) complain(element, "there is no group '{}'", group);
+        if (!volume || *volume < 0.0f || *volume > 1.0f)
+            complain(element, "the volume '{}' is not within 0 and 1", text);
+        mixes[name][group] = volume.value_or(1.0f);
     }
 }
 
@@ -135,6 +148,14 @@ const MusicPlaylist* SoundTable::playlist(std::string_view name) const {
 std::shared_ptr<const AudioGroup> SoundTable::group(std::string_view name) const {
     const auto known = groups.find(name);
     return known == groups.end() ? nullptr : known->second;
+}
+
+bool SoundTable::useMix(std::string_view name) {
+    const auto mix = mixes.find(name);
+    if (mix == mixes.end()) return false;
+    for (const auto& [group, volume] : mix->second)
+        if (const auto known = groups.find(group); known != groups.end()) known->second->volume = volume;
+    return true;
 }
 
 ISound* ISound::named(std::string_view name) { return SoundTable::instance().sound(name); }

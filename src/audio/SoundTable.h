@@ -1,4 +1,4 @@
-// What data/cues.xml describes, by name: sounds, music, playlists and groups. Read as a whole when somebody asks for
+// What data/cues.xml describes, by name: sounds, music, playlists, groups and mixes. Read as a whole when somebody asks for
 // the first of them. docs/cues.md tells how to write it.
 #pragma once
 
@@ -21,15 +21,19 @@ public:
     const MusicPlaylist* playlist(std::string_view name) const;
     std::shared_ptr<const AudioGroup> group(std::string_view name) const;
 
+    bool useMix(std::string_view name);  // sets the volumes of groups; false if there is no such mix
+
 private:
     using Work = std::vector<std::function<void()>>;
 
     void read();
     void enter(const XmlElement& element, Work& fillings);
+    void enterMix(const XmlElement& element, const std::string& name);
     template <class Kind>
     void enterSound(const XmlElement& element, const std::string& name, Work& fillings);
 
     std::map<std::string, std::unique_ptr<ISound>, std::less<>> sounds;
     std::map<std::string, MusicPlaylist, std::less<>> playlists;
     std::map<std::string, std::shared_ptr<AudioGroup>, std::less<>> groups;
+    std::map<std::string, std::map<std::string, float>, std::less<>> mixes;  // volumes by group
 };

@@ -193,8 +193,11 @@ void RVCoreSystem::eRemoveTransitionBlackFade(SceneObject& fade) {
     });
 }
 
+bool RVCoreSystem::hearsTouches() const { return gameHooks().isLoaded(); }
+bool RVCoreSystem::isCovered() const { return gameHooks().isOverlayActive(); }
+
 bool RVCoreSystem::handleUserInput() {
-    if (!gameHooks().isLoaded()) return false;
+    if (!hearsTouches()) return false;
     _inputPositionDiff = {};
     bool used = false;
     for (const Touch& touch : Input::touches()) used |= routeTouch(touch);
@@ -247,7 +250,7 @@ bool RVCoreSystem::routePointer() {
 }
 
 bool RVCoreSystem::handleDown(int finger, Vec3 position) {
-    if (gameHooks().isOverlayActive()) return false;
+    if (isCovered()) return false;
     _currentInterectionIsDrag = false;
     _dragAmount = 0.0f;
     return route(_currentScreen, _subSystems, &RVSubSystem::handleDown, finger, position);

@@ -75,6 +75,9 @@ public:
     Camera* currentCam() const { return _currentCam.get(); }
 
 protected:
+    virtual bool hearsTouches() const;  // once the game has loaded
+    virtual bool isCovered() const;     // no new touches while the service's screens lie over the game
+
     Ref<Camera> _currentCam;
     Ref<RVUIScreenBase> _currentScreen;
     std::map<std::string, Ref<RVUIScreenBase>, std::less<>> _uiScreens;

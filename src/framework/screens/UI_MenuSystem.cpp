@@ -1,5 +1,7 @@
 #include "framework/screens/UI_MenuSystem.h"
 
+#include <algorithm>
+
 #include "engine/platform/Device.h"
 #include "engine/render/Image.h"
 #include "engine/resources/Resources.h"
@@ -48,13 +50,17 @@ void UI_MenuSystem::trackUIScreen(std::string_view screenName) {
     gameHooks().logEvent("UI - " + std::string(screenName));
 }
 
+void UI_MenuSystem::fitCamera(Camera& camera) {
+    constexpr float shorterSide = 768.0f;
+    _uiScale = static_cast<float>(std::min(Device::width(), Device::height())) / shorterSide;
+    camera.orthographicSize = static_cast<float>(Device::height()) / _uiScale * 0.5f;
+}
+
 void UI_MenuSystem::ResetUICameras() {
-    constexpr float layoutHeight = 768.0f;
-    uiCam->orthographicSize = layoutHeight * 0.5f;
-    _uiScale = static_cast<float>(Device::height()) / layoutHeight;
+    fitCamera(*uiCam);
     if (!uiCam_maskLayers) return;
     uiCam_maskLayers->object().setPosition(uiCam->object().position());
-    uiCam_maskLayers->orthographicSize = uiCam->orthographicSize;
+    fitCamera(*uiCam_maskLayers);
 }
 
 void UI_MenuSystem::CreateBG() {

@@ -98,7 +98,7 @@ const SoundEffectsList& BruntkeepAssets::sfx() {
 
 void BruntkeepAssets::initialInit() {
     _instance = this;
-    RVAtlasLoader::reset();
+    if (!RVAtlasLoader::checkSpriteExists("gWhiteSquare")) RVAtlasLoader::reset();  // else the service has done so
     load(menuSheets);
 }
 
