@@ -61,14 +61,17 @@ public:
     const std::string& IosPackageName() const { return iosPackageName; }
     bool IsRegistrationApp() const { return gameName == "cvplus"; }  // the service's own app, no game
 
-    void fields(auto& f) {
-        loaded = true;
+    void plainFields(auto& f) {
         f("gameName", gameName);
         f("isPortrait", isPortrait);
         f("actionLink", actionLink);
         f("supportLink", supportLink);
         f("androidPackageName", androidPackageName);
         f("iosPackageName", iosPackageName);
+    }
+    void fields(auto& f) {
+        loaded = true;
+        plainFields(f);
         f("splashScreenSetup", splashScreenSetup);
         f("firebaseAppOptions", firebaseAppOptions);
     }

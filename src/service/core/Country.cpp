@@ -1,0 +1,42 @@
+#include "service/core/Country.h"
+
+#include "engine/log/Log.h"
+#include "engine/net/Http.h"
+#include "engine/net/WebAddress.h"
+#include "engine/resources/Json.h"
+#include "engine/storage/Preferences.h"
+#include "service/backend/ServiceSettings.h"
+#include "service/core/corvellPlusSystem.h"
+
+namespace {
+
+constexpr std::string_view COUNTRYKEY = "country";
+
+}  // namespace
+
+void Country::findCountry() {
+    if (Preferences::has(COUNTRYKEY))
+        m_countryCode = Preferences::getText(COUNTRYKEY);
+    else
+        startRoutine(theService(), GetCountryCodeCloud(), WhileHidden::GoOn);
+}
+
+Routine Country::GetCountryCodeCloud() {
+    const std::string endpoint = theService().backend().functions->address("GeoIPLookup");
+    const std::string& secret = ServiceSettings::get().secrets.countrySecret;
+    if (endpoint.empty() || secret.empty()) co_return;
+
+    const Task<HttpReply> lookup = askWeb({.address = endpoint + "?secret=" + escapeForWeb(secret)});
+    co_await lookup;
+    if (!lookup.hasSucceeded() || !lookup.value().isGood()) {
+        const std::string why =
+            lookup.hasSucceeded() ? std::to_string(lookup.value().status) : lookup.failure().message;
+        co_return logError("Error getting country code: {}", why);
+    }
+    const std::string& body = lookup.value().body;
+    const std::string code = Json::parse(body).value_or(Json())["country"]["iso_code"].text();
+    if (code.empty()) co_return logError("Error getting country code: {}", body);
+    m_countryCode = code;
+    Preferences::setText(COUNTRYKEY, code);
+    Preferences::flush();
+}

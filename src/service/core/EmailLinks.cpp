@@ -1,0 +1,122 @@
+#include "service/core/EmailLinks.h"
+
+#include "engine/log/Log.h"
+#include "engine/storage/Preferences.h"
+#include "service/core/corvellPlusSystem.h"
+
+namespace {
+
+constexpr std::string_view pendingKey = "email_link", sourceKey = "verification_source", newsKey = "allow_spam";
+
+// What the back end says of addresses, word for word.
+constexpr std::string_view noSuchUser = "Error: There is no user record corresponding to the provided email.";
+constexpr std::string_view isInUse = "Error: The email address is already in use by another account.";
+
+void rememberWishForNews(bool checkEmail, bool allowSpam) {
+    if (checkEmail) return;  // he only comes back
+    Preferences::setInt(newsKey, allowSpam ? 1 : 0);
+    Preferences::flush();
+}
+
+Task<void> askForNewPassword(const Task<std::string>& call, std::string_view operation) {
+    const TaskSource<void> done;
+    corvellPlusSystem& service = theService();
+    service.clearLastError();
+    call.onEnd(service, [&service, operation, done](const Task<std::string>& ended) {
+        if (!service.recordCall(ended, operation) && ended.hasSucceeded() && ended.value() == noSuchUser)
+            service.setLastError(AuthError::UserNotFound, service.GetLastError());
+        done.succeed();
+    });
+    return done.task();
+}
+
+}  // namespace
+
+Task<void> EmailLinks::sendLink(const Task<std::string>& call, std::string_view operation, const std::string& email) {
+    const TaskSource<void> done;
+    corvellPlusSystem& service = theService();
+    service.clearLastError();
+    call.onEnd(service, [&service, operation, email, done](const Task<std::string>& ended) {
+        if (service.recordCall(ended, operation))
+            SetPendingEmailLink(email);
+        else if (ended.hasSucceeded() && ended.value() == isInUse)
+            service.setLastError(AuthError::EmailAlreadyInUse, service.GetLastError());
+        done.succeed();
+    });
+    return done.task();
+}
+
+Task<void> EmailLinks::SendEmailLink(const std::string& email, bool checkEmail, bool allowSpam) {
+    rememberWishForNews(checkEmail, allowSpam);
+    return sendLink(CloudFunctions::sendLinkInternal(email, checkEmail, allowSpam), "SendEmailLink", email);
+}
+
+Task<void> EmailLinks::SendEmailLinkClient(const std::string& email, bool checkEmail, bool allowSpam) {
+    rememberWishForNews(checkEmail, allowSpam);
+    return sendLink(CloudFunctions::sendLinkClientInternal(email, checkEmail, allowSpam), "SendEmailLinkClient", email);
+}
+
+Task<void> EmailLinks::SendEmailVerification() {
+    const std::string email = SignIn::GetFirebaseUserEmail();
+    return sendLink(CloudFunctions::addMessage(email), "SendEmailVerification", email);
+}
+
+Task<void> EmailLinks::SendEmailVerificationClient() {
+    const std::string email = SignIn::GetFirebaseUserEmail();
+    return sendLink(CloudFunctions::sendVerificationClient(email, theService().ActionLink()), "SendEmailVerification",
+                    email);
+}
+
+Task<void> EmailLinks::ResetEmailPassword(const std::string& emailAddress) {
+    return askForNewPassword(CloudFunctions::sendResetPasswordFunction(emailAddress), "ResetEmailPassword");
+}
+
+Task<void> EmailLinks::ResetEmailPasswordClient(const std::string& email) {
+    return askForNewPassword(CloudFunctions::sendResetPasswordClient(email, theService().ActionLink()),
+                             "SendResetPasswordClient");
+}
+
+Task<std::string> EmailLinks::GetLinkCode(const std::string& email, const std::string& code) {
+    const TaskSource<std::string> link;
+    corvellPlusSystem& service = theService();
+    service.clearLastError();
+    CloudFunctions::getLinkCodeInternal(email, code).onEnd(service, [&service, link](const Task<std::string>& call) {
+        const bool isLink =
+            service.recordCall(call, "GetLinkCode", [](std::string_view answer) { return answer != "error"; });
+        if (!isLink && call.hasSucceeded()) service.setLastError(AuthError::WrongPassword, "encountered an error");
+        link.succeed(call.hasSucceeded() ? call.value() : "");
+    });
+    return link.task();
+}
+
+bool EmailLinks::ProcessEmailLink(const std::string& url) {
+    const std::string email = GetPendingEmailLink();
+    return !email.empty() && ProcessEmailLink(email, url);
+}
+
+bool EmailLinks::ProcessEmailLink(const std::string& email, const std::string& url) {
+    if (!Accounts::isSignInLink(url)) return false;
+    m_codeProcessEmailLink = 0;
+    corvellPlusSystem& service = theService();
+    service.backend().accounts->signInWithLink(email, url).onEnd(service, [this, &service](const Task<void>& signIn) {
+        m_codeProcessEmailLink = signIn.hasSucceeded() ? 1 : -1;
+        if (signIn.hasSucceeded()) return;
+        const AuthError code = signIn.wasCancelled() ? AuthError::Cancelled : AuthError(signIn.failure().code);
+        service.setLastError(code, "encountered an error");
+    });
+    return true;
+}
+
+std::string EmailLinks::GetPendingEmailLink() { return Preferences::getText(pendingKey); }
+
+void EmailLinks::SetPendingEmailLink(const std::string& email) {
+    Preferences::setText(pendingKey, email);
+    Preferences::flush();
+}
+
+std::string EmailLinks::GetParentVerification() { return Preferences::getText(sourceKey, "SignUp"); }
+
+void EmailLinks::SetParentVerification(std::string_view name) {
+    Preferences::setText(sourceKey, name);
+    Preferences::flush();
+}

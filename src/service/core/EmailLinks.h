@@ -1,0 +1,53 @@
+// Signing in by e-mail: the player gives his address and gets a message with a link and a code of four letters. The
+// link opens the game; the code is typed, and exchanged for the same link. Either signs him in.
+//
+// Each e-mail has two forms: those of a game lead back into it, and end in "Client".
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/routines/Task.h"
+
+class EmailLinks {
+public:
+    // the e-mails; what became of them stands in the last-error record (AuthErrors)
+    Task<void> SendEmailLink(const std::string& email, bool checkEmail, bool allowSpam);
+    Task<void> SendEmailLinkClient(const std::string& email, bool checkEmail, bool allowSpam);
+    Task<void> SendEmailVerification();
+    Task<void> SendEmailVerificationClient();
+    Task<void> ResetEmailPassword(const std::string& emailAddress);
+    Task<void> ResetEmailPasswordClient(const std::string& email);
+
+    // the code: gives the link, "error" for a wrong code, and nothing when the request failed
+    Task<std::string> GetLinkCode(const std::string& email, const std::string& code);
+
+    // the link: true when its work has begun; then GetCodeProcessEmailLink tells how it goes
+    bool ProcessEmailLink(const std::string& url);  // for the address that waits for one
+    bool ProcessEmailLink(const std::string& email, const std::string& url);
+    bool ProcessEmailLinkFromDeepLink() { return ProcessEmailLink(m_lastEmailLink); }
+    int GetCodeProcessEmailLink() const { return m_codeProcessEmailLink; }  // 0 at work, 1 signed in, -1 failed
+
+    // a link that has opened the game
+    void keepEmailLink(const std::string& url) { m_lastEmailLink = url; }
+    bool IsEmailLink() const { return !m_lastEmailLink.empty(); }
+    void ResetEmailLink() { m_lastEmailLink.clear(); }
+
+    // the address that waits for its link
+    static std::string GetPendingEmailLink();  // empty: none
+    static void SetPendingEmailLink(const std::string& email);
+    static void ResetEmailLinkKey() { SetPendingEmailLink(""); }
+
+    // the screen that began it: "Login", "SignUp" or "screenRegisterFull"
+    static std::string GetParentVerification();
+    static void SetParentVerification(std::string_view name);
+    void SetFromLoading(int value) { m_fromLoading = value; }
+    int GetFromLoading() const { return m_fromLoading; }
+
+private:
+    Task<void> sendLink(const Task<std::string>& call, std::string_view operation, const std::string& email);
+
+    std::string m_lastEmailLink;
+    int m_codeProcessEmailLink = 0;
+    int m_fromLoading = 0;
+};

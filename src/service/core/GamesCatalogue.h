@@ -1,0 +1,23 @@
+// The maker's games, and how often the player has played this one.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+class GamesCatalogue {
+public:
+    static constexpr std::string_view PREF_PLAYED_GAMES = "played_games";
+
+    static int GetPlayedGames();  // missions, won or lost
+    static void SetPlayedGames(int count);
+    static int AddPlayedGames();  // returns how many there are now
+
+    using Games = std::map<std::string, std::string, std::less<>>;  // names by id; the service's own app has none
+    static const Games& GetAvailableGames();                        // content/data/serviceGames.xml
+    static bool IsGameInCVPlus(std::string_view a_gameId);
+    static std::string GetGameNameFromId(std::string_view a_gameId);  // an unknown id stands for itself
+
+    static bool IsAppInstalled(std::string_view packageName);
+    static void WriteInstalled(std::string_view packageName);  // for the maker's other games on this device
+};

@@ -1,0 +1,59 @@
+// Links into the game and out of it. Those that open the game wait until the service is ready; those that the service
+// opens tell its own pages which game and device they come from.
+//
+// Links can hold what signs somebody in: no log line shows one.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "service/core/Event.h"
+
+class WebQuery;
+
+class Links {
+public:
+    // into the game
+    Event<bool, const std::string&> DeepLinkActivated;  // whether the service knew it, and the link
+    void OnDeepLinkActivated(const std::string& url);
+    void ProcessQueuedDeepLinks();
+    const std::string& GetDeepLinkUrl() const { return m_deepLinkUrl; }  // the last one
+    void ResetDeepLinkUrl() { m_deepLinkUrl.clear(); }
+
+    // the campaign that the player came by, as the store tells it once: "utm_campaign=...&utm_content=..."
+    void callbackReferral(const std::string& url);
+    static void SetUtmCampaign();
+
+    // friends who invited him
+    void AddDeepLinkFriendRequest(const std::string& friendId) { friendRequestQuery.push_back(friendId); }
+    const std::vector<std::string>& GetFriendRequestsQuery() const { return friendRequestQuery; }
+    void ForgetFriendRequests() { friendRequestQuery.clear(); }
+
+    // out of the game
+    static void ProcessCVOpenURL(const std::string& url);
+    static std::string AddCvParametersToURL(const std::string& url);
+    static bool IsCVDynamicLink(const std::string& url) { return !GetURLParam(url, "gamePromoted").empty(); }
+    static std::string GetURLParam(const std::string& url, std::string_view paramKey);  // decoded; or empty
+    static void SetURLParam(std::string& url, std::string_view key, std::string_view value);
+    static void SendDynamicLinkServerAnalytic(const std::string& openedUrl);
+    static void CopyToClipboard(const std::string& text);
+
+    // Pages of the service's own, which open over the game: true when the link led to one.
+    bool CheckCVDeepLinks(const std::string& url, std::string_view source, std::string_view subPlacement) const;
+    void CheckInterstitialDeepLink(const std::string& url, std::string_view id) const;
+    std::function<void(const std::string& page, const std::string& action)> showWebPage;  // filled in by the inbox
+
+protected:
+    void SetDeepLinkHandlers();
+    void askForReferral();
+
+private:
+    enum class Outcome { Unknown, Recognised, TryLater };
+    Outcome ProcessDeepLink(const std::string& url);
+    void SetFriendRequest(const WebQuery& query);
+
+    std::string m_deepLinkUrl;
+    std::vector<std::string> m_queuedDeepLink, friendRequestQuery;
+};

@@ -1,0 +1,235 @@
+#include "service/core/PushNotifications.h"
+
+#include <utility>
+
+#include "engine/log/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/storage/Preferences.h"
+#include "service/backend/FirebaseAnalyticsManager.h"
+#include "service/backend/ServiceSettings.h"
+#include "service/core/Translation.h"
+#include "service/core/corvellPlusSystem.h"
+
+namespace {
+
+constexpr std::string_view currentKey = "fcm_token_current", previousKey = "fcm_token_previous",
+                           uploadedKey = "fcm_token_uploaded_value", uploadedForKey = "fcm_token_uploaded_uuid",
+                           uploadDateKey = "fcm_token_uploaded_date", prefixKey = "fcm_prefix",
+                           attemptKey = "notification_permissions_attempt",
+                           statusKey = "notification_permissions_status";
+
+Json orNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
+
+bool wasUploadedLately(const std::string& token, const std::string& uuid) {
+    constexpr std::time_t week = 604800;
+    return Preferences::getText(uploadedKey) == token && Preferences::getText(uploadedForKey) == uuid &&
+           Time::now() - Preferences::getInt(uploadDateKey) <= week;
+}
+
+// Why the token can't be sent; empty when it can.
+std::string_view obstacle(const std::string& prefix, const std::string& given) {
+    const corvellPlusSystem& service = theService();
+    const std::string current = PushNotifications::GetFcmToken();
+    if (prefix.empty()) return "a game prefix must be defined!";
+    if (!given.empty() && given != current) return "the current token and the given token do not match!";
+    if (current.empty()) return "current token is invalid!";
+    if (service.GetVendorId().empty()) return "vendor_id is invalid!";
+    constexpr int sharedByAllGames = 2;
+    if (service.GetVendorIdScope() < sharedByAllGames) return "scope_vendor_id is invalid!";
+    return "";
+}
+
+Json toJson(const PushNotifications::Texts& texts) {
+    Json::Map map;
+    for (const auto& [key, text] : texts) map.emplace_back(key, text);
+    return map;
+}
+
+}  // namespace
+
+std::string PushNotifications::GetFcmToken() { return Preferences::getText(currentKey); }
+
+void PushNotifications::SetFcmToken(std::string_view token) {
+    logInfo("FCM: Saving FCM token...");
+    const std::string old = GetFcmToken();
+    if (old != token) {
+        Preferences::setText(previousKey, old);
+        Preferences::setText(currentKey, token);
+    }
+    if (Preferences::getText(uploadedKey) != token) Preferences::setInt(uploadDateKey, 0);
+    Preferences::flush();
+}
+
+Task<bool> PushNotifications::PushFcmToken(std::string prefix, std::string fcm_token, bool analytic) {
+    logInfo("FCM: Starting FCM token upload routine...");
+    corvellPlusSystem& service = theService();
+    if (prefix.empty()) prefix = Preferences::getText(prefixKey, service.GameName());
+    if (const std::string_view why = obstacle(prefix, fcm_token); !why.empty()) {
+        logWarning("FCM: Cannot push token; {}", why);
+        return succeeded(false);
+    }
+    const std::string token = GetFcmToken(), uuid = SignIn::GetCurrentUserId();
+    if (wasUploadedLately(token, uuid)) {
+        logInfo("FCM: Cannot push token; it is the same as the last token that was (recently) uploaded!");
+        return succeeded(true);
+    }
+
+    const TaskSource<bool> isUploaded;
+    const Json::Map request = {{"prefix", prefix},
+                               {"app_version", Device::version()},
+                               {"sdk_version", serviceVersion},
+                               {"installer", orNull(service.backend().device->installer())},
+                               {"email", orNull(SignIn::GetFirebaseUserEmail())},
+                               {"vendor_id", service.GetVendorId()},
+                               {"scope_vendor_id", service.GetVendorIdScope()},
+                               {"fcm_token", token},
+                               {"language", Translation::GetSystemLanguage()},
+                               {"debug", false},
+                               {"uuid", orNull(uuid)}};
+    service.backend().functions->call("updateFcmToken", request).onEnd(service, [=, this](const Task<Json>& call) {
+        constexpr int good = 200;
+        const bool isGood =
+            call.hasSucceeded() && call.value()["response"].text() == "ok" && call.value()["code"].integer() == good;
+        if (isGood) {
+            Preferences::setInt(uploadDateKey, static_cast<int>(Time::now()));
+            Preferences::setText(uploadedKey, token);
+            Preferences::setText(uploadedForKey, uuid);
+            Preferences::setText(prefixKey, prefix);
+            logInfo("FCM: Token uploaded");
+        } else if (call.hasSucceeded()) {
+            logWarning("FCM: Token upload response was off (either empty, not ok, or code is not 200)");
+        } else {
+            logError("FCM: Could not upload token; exception: {}", call.failure().message);
+            Preferences::setInt(uploadDateKey, 0);
+            Preferences::flush();
+        }
+        if (analytic && call.hasSucceeded()) SendFcmTokenReceivedAnalytics(std::nullopt);
+        isUploaded.succeed(isGood);
+    });
+    return isUploaded.task();
+}
+
+Task<void> PushNotifications::SendFcmTokenReceivedAnalytics(const std::optional<std::string>& token) {
+    const std::string current = GetFcmToken();
+    if (!token) {
+        EmitEvent(ServiceEvents::fcm_token_received{.changed = "null",
+                                                    .refresh = "null",
+                                                    .uploaded = Preferences::getInt(uploadDateKey) != 0,
+                                                    .valid = current.empty()});
+        return succeeded();
+    }
+    const TaskSource<void> done;
+    const auto name = [](bool value) { return value ? "True" : "False"; };
+    const bool changed = *token != current, refresh = changed && current.empty();
+    SetFcmToken(*token);
+    PushFcmToken("", *token, false).onEnd(theService(), [=](const Task<bool>& upload) {
+        EmitEvent(ServiceEvents::fcm_token_received{.changed = name(changed),
+                                                    .refresh = name(refresh),
+                                                    .uploaded = upload.hasSucceeded() && upload.value(),
+                                                    .valid = true});
+        done.succeed();
+    });
+    return done.task();
+}
+
+void PushNotifications::RegisterFirebaseTokenReceivedDelegate(Component& owner,
+                                                              Event<const std::string&>::Listener handler) {
+    FirebaseTokenReceived.unsubscribe(owner);
+    FirebaseTokenReceived.subscribe(owner, std::move(handler));
+}
+
+void PushNotifications::RegisterFirebaseMessageReceivedDelegate(
+    Component& owner, Event<const std::string&, const Texts&, bool>::Listener handler) {
+    FirebaseMessageReceived.unsubscribe(owner);
+    FirebaseMessageReceived.subscribe(owner, std::move(handler));
+}
+
+void PushNotifications::SendFcmMessageReceivedAnalytics(std::string_view id, std::string_view deep_link, bool opened,
+                                                        std::string_view country) {
+    EmitEvent(ServiceEvents::fcm_message_received{
+        .country = std::string(country), .deep_link = std::string(deep_link), .id = std::string(id), .opened = opened});
+}
+
+// permission
+
+void PushNotifications::StartRequestNotificationPermissions(float delaySeconds, std::string_view prefix) {
+    if (!prefix.empty())
+        Preferences::setText(prefixKey, prefix);
+    else if (Preferences::has(prefixKey) && Preferences::getText(prefixKey).empty())
+        Preferences::remove(prefixKey);
+    Preferences::flush();
+    startRoutine(theService(), RequestNotificationPermissions(delaySeconds), WhileHidden::GoOn);
+}
+
+Routine PushNotifications::RequestNotificationPermissions(float delaySeconds) {
+    using enum NotificationPermission;
+    DevicePlugin& device = *theService().backend().device;
+    const int attempt = Preferences::getInt(attemptKey) + 1;
+    const NotificationPermission before = device.notificationPermission();
+    if (before != NotRequested && before != DeniedDontAskAgain) {
+        SendNotificationPermissionsAnalyticsOnChange(static_cast<int>(before), attempt - 1);
+        co_return logInfo("FCM: Notification permissions are settled; will not request them!");
+    }
+    co_await realSeconds(delaySeconds);
+
+    logInfo("FCM: Requesting notification permission...");
+    Preferences::setInt(attemptKey, attempt);
+    Preferences::flush();
+    gameSpeed.set(0.0f);
+    const Task<NotificationPermission> answer = device.askForNotifications();
+    co_await answer;
+    gameSpeed.set(1.0f);
+    const NotificationPermission after = answer.hasSucceeded() ? answer.value() : device.notificationPermission();
+    SendNotificationPermissionsAnalyticsOnChange(static_cast<int>(after), attempt);
+}
+
+void PushNotifications::SendNotificationPermissionsAnalytics(int status, int attempt) {
+    EmitEvent(ServiceEvents::notification_permissions{.attempt = attempt, .status = status});
+}
+
+void PushNotifications::SendNotificationPermissionsAnalyticsOnChange(int status, int attempt) {
+    const int previous = Preferences::getInt(statusKey, -1);
+    if (previous == status) return;
+    logInfo("FCM: Notification permissions changed from {} to {}; analytics will be sent!", previous, status);
+    Preferences::setInt(statusKey, status);
+    Preferences::flush();
+    SendNotificationPermissionsAnalytics(status, attempt);
+}
+
+// to other players
+
+Task<bool> PushNotifications::SendPushNotificationToUuid(std::string_view uuid, const Templates& templates,
+                                                         const Texts& data) {
+    return SendPushNotificationBasic({{"uuid", uuid}}, templates, data);
+}
+
+Task<bool> PushNotifications::SendPushNotificationToVendor(std::string_view vendor, const Templates& templates,
+                                                           const Texts& data) {
+    return SendPushNotificationBasic({{"vendor", vendor}}, templates, data);
+}
+
+Task<bool> PushNotifications::SendPushNotificationBasic(Json::Map body, const Templates& templates, const Texts& data) {
+    corvellPlusSystem& service = theService();
+    Json::Map messages;
+    for (const auto& [key, message] : templates)
+        messages.emplace_back(
+            key, Json::Map{{"title", message.title}, {"body", message.body}, {"data", toJson(message.data)}});
+    body.emplace_back("pwd", ServiceSettings::get().secrets.pushPassword);
+    body.emplace_back("game", service.GameName());
+    body.emplace_back("project", ServiceSettings::get().project.ProjectId());
+    body.emplace_back("src_vendor", service.GetVendorId());
+    body.emplace_back("src_uuid", orNull(SignIn::GetCurrentUserId()));
+    body.emplace_back("data", toJson(data));
+    body.emplace_back("templates", std::move(messages));
+
+    const TaskSource<bool> isSent;
+    service.backend().functions->call("sendPushNotification", std::move(body)).onEnd([isSent](const Task<Json>& call) {
+        if (!call.hasSucceeded()) return isSent.fail(call.failure());
+        const Json& answer = call.value();
+        const bool isGood = answer["response"].text() == "ok";
+        if (!isGood)
+            logError("sendPushNotification message ({}): {}", answer["code"].write(), answer["message"].text());
+        isSent.succeed(isGood);
+    });
+    return isSent.task();
+}

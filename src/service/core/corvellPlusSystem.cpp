@@ -1,0 +1,124 @@
+#include "service/core/corvellPlusSystem.h"
+
+#include <ctime>
+
+#include "audio/AudioManager.h"
+#include "engine/log/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Scene.h"
+#include "engine/storage/Preferences.h"
+#include "engine/time/Time.h"
+
+namespace {
+
+constexpr std::string_view INSTALLVERSIONKEY = "install_version", LASTPLAYEDDAYSTRING = "lastPlayedDay",
+                           ROLLINGPLAYEDDAYSTRING = "rollingPlayedDay";
+
+int dayNumber() {  // 2025001 for the first day of 2025
+    const std::time_t moment = Time::now();
+    const std::tm* today = std::localtime(&moment);
+    constexpr int firstYear = 1900, daysPerYear = 1000;
+    return (today->tm_year + firstYear) * daysPerYear + today->tm_yday + 1;
+}
+
+void setUserProperty(std::string_view name, std::string_view value) {
+    FirebaseAnalyticsManager::Instance().SetUserProperty(name, value);
+}
+
+}  // namespace
+
+corvellPlusSystem& theService() { return *corvellPlusSystem::Instance(); }
+
+corvellPlusSystem* corvellPlusSystem::Instance() {
+    if (!s_instance) s_instance = Scene::find<corvellPlusSystem>();
+    if (!s_instance)
+        logWarning("Unable to get instance of corvellPlusSystem. Are you booting with the sc_login scene?");
+    return s_instance.get();
+}
+
+void corvellPlusSystem::fields(Fields& f) { ownOptions.plainFields(f); }
+
+void corvellPlusSystem::onCreate() {
+    if (s_instance) return object().destroy();  // the first one stays
+    s_instance = this;
+    PlayerService::instance = this;
+    Scene::keep(object());
+    services = object().get<Backend>();
+    if (!services) services = object().add<Backend>();
+    constexpr int framesPerSecond = 60;
+    Device::setTargetFrameRate(framesPerSecond);
+    SetDeepLinkHandlers();
+    askForReferral();
+}
+
+void corvellPlusSystem::onStart() {
+    findCountry();
+    startRoutine(*this, start(), WhileHidden::GoOn);
+}
+
+Routine corvellPlusSystem::start() {
+    const Task<DependencyStatus> check = backend().checkDependencies();
+    co_await check;
+    m_isInit = true;
+    rememberInstallVersion();
+    countPlayedDay();
+    if (check.hasSucceeded() && check.value() == DependencyStatus::Available)
+        initialiseFirebase();
+    else
+        logError("Could not resolve all Firebase dependencies: UnavailableOther");
+}
+
+void corvellPlusSystem::initialiseFirebase() {
+    backend().crashReports->reportUncaughtAsFatal(true);
+    followAccounts();
+    get_cvid();
+    backend().events->setUserProperty("is_dev", "0");
+    startRoutine(*this, StartFetch(), WhileHidden::GoOn);
+    FirebaseAnalyticsManager::Instance().OnFirebaseInitialize(backend());
+    OnFirebaseInitialize.raise();
+    m_firebaseInitialized = true;
+    SetUtmCampaign();
+    ProcessQueuedDeepLinks();
+}
+
+void corvellPlusSystem::onDestroy() {
+    if (services) services->accounts->onChange = [] {};
+    if (PlayerService::instance == this) PlayerService::instance = nullptr;
+}
+
+void corvellPlusSystem::rememberInstallVersion() {
+    if (!Preferences::has(INSTALLVERSIONKEY)) {
+        // Whoever has played before came with a version that did not write this down.
+        Preferences::setText(INSTALLVERSIONKEY, Preferences::has(LASTPLAYEDDAYSTRING) ? "0.0.0" : Device::version());
+        Preferences::flush();
+    }
+    setUserProperty(INSTALLVERSIONKEY, Preferences::getText(INSTALLVERSIONKEY));
+}
+
+void corvellPlusSystem::countPlayedDay() {
+    const int today = dayNumber();
+    if (Preferences::getInt(LASTPLAYEDDAYSTRING) < today) {
+        Preferences::setInt(LASTPLAYEDDAYSTRING, today);
+        Preferences::setInt(ROLLINGPLAYEDDAYSTRING, GetRollingPlayedDay() + 1);
+        Preferences::flush();
+    }
+    setUserProperty(ROLLINGPLAYEDDAYSTRING, std::to_string(GetRollingPlayedDay()));
+}
+
+int corvellPlusSystem::GetRollingPlayedDay() { return Preferences::getInt(ROLLINGPLAYEDDAYSTRING); }
+
+bool corvellPlusSystem::OnPlacement(std::string_view) { return false; }
+
+void corvellPlusSystem::SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) {
+    ScreenStack::SetProfileButtonActive(profileAnchor, inboxAnchor);
+}
+
+std::string corvellPlusSystem::GetGameName() { return theService().GameName(); }
+
+void corvellPlusSystem::MuteAudio() {
+    if (AudioManager* audio = AudioManager::Instance()) audio->SetAudioEnabled(false);
+}
+void corvellPlusSystem::UnmuteAudio() {
+    if (AudioManager* audio = AudioManager::Instance()) audio->SetAudioEnabled(true);
+}

@@ -1,0 +1,82 @@
+// The game's side of the games service, under one name: the sum of its parts, each with a header of its own. Files that
+// need one of them include that one where its operations are static.
+//
+// There is one, on an object of its own in scene 0, and it stays when scenes change. The game knows it as
+// PlayerService.
+#pragma once
+
+#include "engine/routines/Routine.h"
+#include "platform/PlayerService.h"
+#include "service/backend/Backend.h"
+#include "service/backend/CorvellPlusSystemOptions.h"
+#include "service/backend/FirebaseAnalyticsManager.h"
+#include "service/core/AuthErrors.h"
+#include "service/core/CloudFunctions.h"
+#include "service/core/Country.h"
+#include "service/core/EmailLinks.h"
+#include "service/core/Feedback.h"
+#include "service/core/GamesCatalogue.h"
+#include "service/core/Links.h"
+#include "service/core/PushNotifications.h"
+#include "service/core/RemoteConfiguration.h"
+#include "service/core/ScreenStack.h"
+#include "service/core/SignIn.h"
+#include "service/core/Translation.h"
+
+class corvellPlusSystem : public Component,
+                          public PlayerService,
+                          public AuthErrors,
+                          public CloudFunctions,
+                          public Country,
+                          public EmailLinks,
+                          public Feedback,
+                          public GamesCatalogue,
+                          public Links,
+                          public PushNotifications,
+                          public RemoteConfiguration,
+                          public ScreenStack,
+                          public ServiceAnalytics,
+                          public ServiceOptions,
+                          public SignIn,
+                          public Translation {
+public:
+    static corvellPlusSystem* Instance();  // none, with a warning, in a scene without the service
+
+    // what the game calls
+    bool OnPlacement(std::string_view placement) override;
+    int AddPlayedGames() override { return GamesCatalogue::AddPlayedGames(); }
+    void SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) override;
+    static std::string GetGameName();
+    static std::string_view GetSKUName() { return "Android"; }
+    static std::string_view GetVersionNumber() { return serviceVersion; }
+    static void MuteAudio();
+    static void UnmuteAudio();
+
+    // how far the start has come
+    Event<> OnFirebaseInitialize;
+    bool IsInit() const { return m_isInit && IsInitVendorId(); }
+    bool IsFirebaseInitialized() const { return m_firebaseInitialized; }
+
+    static int GetRollingPlayedDay();  // days with at least one start
+    Backend& backend() const { return *services; }
+
+    void onCreate() override;
+    void onStart() override;
+    void onDestroy() override;
+    void fields(Fields& f) override;
+
+private:
+    void tellGame(bool isOverlayActive) override { SDKOverlayActive(isOverlayActive); }
+
+    Routine start();
+    void initialiseFirebase();
+    static void rememberInstallVersion();
+    static void countPlayedDay();
+
+    inline static Ref<corvellPlusSystem> s_instance;
+
+    Ref<Backend> services;
+    bool m_isInit = false, m_firebaseInitialized = false;
+};
+
+corvellPlusSystem& theService();  // for its own parts and screens, which only live beside it
