@@ -9,10 +9,11 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "frontend/GameStart.h"
+#include "service/screens/ServiceClasses.h"
 
 namespace {
 
-constexpr int firstScene = 1;
+constexpr int firstScene = 0;  // the games service; it begins the game itself
 
 // Without a screen, the game plays on a phone, where it belongs.
 float densityOfPhone(const EngineOptions& engine) {
@@ -40,6 +41,7 @@ int start(std::span<const char* const> words) {
     line.engine.version = GAME_VERSION;
     line.engine.contentFolder = Device::programFolder() / "content";
     connectGame();
+    registerServiceClasses();
     if (line.checksContent) return checkContent(line.engine) ? 0 : 1;
     if (line.engine.density == 0.0f && line.engine.display != Display::Window)
         line.engine.density = densityOfPhone(line.engine);

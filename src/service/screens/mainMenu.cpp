@@ -1,0 +1,115 @@
+#include "service/screens/mainMenu.h"
+
+#include "audio/SoundTable.h"
+#include "engine/log/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/storage/Preferences.h"
+#include "service/screens/ServiceButtons.h"
+#include "service/screens/SpinningWheel.h"
+#include "service/screens/SplashVeil.h"
+#include "service/screens/loadingScreen.h"
+
+namespace {
+
+constexpr int firstGameScene = 1;
+constexpr std::string_view previouslyLogged = "previouslyLogged";
+
+}  // namespace
+
+mainMenu* mainMenu::Instance() {
+    if (!theOne) theOne = Scene::find<mainMenu>();
+    return theOne.get();
+}
+
+void mainMenu::onCreate() {
+    theOne = this;
+    ServiceHub::instance = this;
+    m_total_forced_gates_shown = Preferences::getInt("totalGatesShown");
+    screen<loadingScreen>().show();
+    Scene::onLoaded([hub = Ref(this)](int number) {
+        if (!hub || number < firstGameScene || hub->m_isNewScene) return;
+        logInfo("Scenes: the game has begun");
+        hub->m_isNewScene = true;
+    });
+}
+
+void mainMenu::onDestroy() {
+    if (ServiceHub::instance == this) ServiceHub::instance = nullptr;
+}
+
+bool mainMenu::IsPortrait() { return Device::height() > Device::width(); }
+
+// to the game
+
+void mainMenu::ToHubScreen(bool doFadeIn) {
+    if (m_isTransitioning) return;
+    if (doFadeIn) {
+        m_isTransitioning = true;
+        startRoutine(*this, fadeToHub());
+    } else {
+        MyToHubScreen();
+    }
+    SetAudioMixCVPlus();
+}
+
+Routine mainMenu::fadeToHub() {
+    co_await screen<SplashVeil>().fall();
+    MyToHubScreen();
+}
+
+void mainMenu::MyToHubScreen() {
+    const corvellPlusSystem& service = theService();
+    if (!service.IsRegistrationApp() && !service.GameName().empty()) GamesCatalogue::WriteInstalled(service.GameName());
+    if (SignIn::isSignedIn()) {
+        Preferences::setInt(previouslyLogged, 1);
+        FirebaseAnalyticsManager::Instance().SetUserProperty(previouslyLogged, "1");
+    }
+    m_isTransitioning = false;
+    ResetScreens();
+    if (!m_isNewScene) Scene::load(firstGameScene);
+}
+
+void mainMenu::ResetScreens() {
+    theService().ResetScreens();
+    screen<SplashVeil>().hide();
+    screen<loadingScreen>().hide();
+    SetAudioMixGame();
+}
+
+void mainMenu::SetAudioMixGame() {
+    if (!SoundTable::instance().useMix("game"))
+        logError("AUDIO ERROR: Trying to set GAME mix snapshot where there is none provided");
+}
+void mainMenu::SetAudioMixCVPlus() {
+    if (!SoundTable::instance().useMix("service"))
+        logError("AUDIO ERROR: Trying to set CVPlus mix snapshot where there is none provided");
+}
+
+void mainMenu::ShowSpinningWheel(bool show) {
+    if (show)
+        screen<SpinningWheel>().show();
+    else
+        screen<SpinningWheel>().hide();
+}
+
+bool mainMenu::IsSpinningWheelActive() { return screen<SpinningWheel>().isShown(); }
+
+void mainMenu::setProfileButton(bool isShown, bool hasShadow) {
+    screen<ServiceButtons>().setProfile(isShown, hasShadow);
+}
+void mainMenu::setInboxButton(bool isShown, bool hasShadow) { screen<ServiceButtons>().setInbox(isShown, hasShadow); }
+
+void mainMenu::SendLoginFunnelAnalytic() const {
+    EmitEvent(ServiceEvents::total_login_funnel{
+        .has_been_previously_logged = ServiceAnalytics::HasBeenPrevioslyLogged(),
+        .is_automatic_login = m_is_automatic_login,
+        .is_login_success = m_is_login_succeed,
+        .login_attempts = m_numberOfLoginAttempts,
+        .number_of_confirmations_attempts = m_numberOfConfirmationsAttempts,
+        .number_of_privacy_clicks = m_numberOfPrivacyClicks,
+        .number_of_signup_success = m_numberOfSignUpSuccess,
+        .number_of_terms_clicks = m_numberOfTermsClicks,
+        .signup_attempts = m_numberOfSignupAttempts,
+    });
+}
