@@ -178,9 +178,7 @@ void GE_Main::setTimes() {
 
 void GE_Main::routeInput() {
     const bool used = menuSystem->handleUserInput();
-    if (!missionRunning()) return;
-    gameMap->checkMissionParameters();
-    if (!used) gameMap->handleUserInput();
+    if (missionRunning() && !used) gameMap->handleUserInput();
 }
 
 void GE_Main::CheckEscapeButton() {

@@ -20,6 +20,7 @@ XmlElement table(std::string_view path) {
 
 Routine GE_GameData::init() {
     readTrademark();
+    readOldEnemyMarks();
     clearListsAndDictionaries();
     co_yield 5;
     readHeroNames(table("data/heroNames"));

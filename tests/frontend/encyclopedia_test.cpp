@@ -61,7 +61,7 @@ TEST_F(EncyclopediaTest, TellsOnlyWhatThePlayerKnows) {
     GE_GameData::setHeroSlotsUnlocked(1, true);
     GE_GameData::setTechLevel(1, true);
     const EnemyKind& met = *enemyKindNamed("deathCod_small");
-    GE_GameData::setEnemyDiscovered(met.title);
+    GE_GameData::setEnemyDiscovered(met);
     open();
     read({"HEROES", "UNKNOWN HERO"});
     EXPECT_FALSE(game.sees("STATS"));

@@ -144,8 +144,7 @@ TEST(Driver, PausesAMissionUntilItGoesOn) {
 }
 
 struct WatchedBattle : GE_GameMap {
-    inline static int checks, pauses, restores;
-    void checkMissionParameters() override { ++checks; }
+    inline static int pauses, restores;
     void openPauseMenu() override { ++pauses; }
     void setGroundRestoreNeeded() override { ++restores; }
 };
@@ -154,7 +153,7 @@ struct FocusTest : testing::Test {
     FocusTest() {
         Time::setCalendar([this] { return time; });
         game.waitFor("mainMenu");
-        WatchedBattle::checks = WatchedBattle::pauses = WatchedBattle::restores = 0;
+        WatchedBattle::pauses = WatchedBattle::restores = 0;
     }
     void leaveFor(std::time_t duration) {
         Window::changeFocus(false);
@@ -205,12 +204,11 @@ TEST(Driver, AMissionIsPausedWhenThePlayerLeaves) {
     Scene::load(1);
     game.run(1);
     ASSERT_TRUE(game.waitFor("mainMenu"));
-    WatchedBattle::checks = WatchedBattle::pauses = WatchedBattle::restores = 0;
+    WatchedBattle::pauses = WatchedBattle::restores = 0;
 
     GE_Main& driver = *GE_Main::instance();
     driver.currentState = GE_Main::gameState::mission_running;
-    game.run(3);
-    EXPECT_EQ(WatchedBattle::checks, 3);
+    game.run(1);
     Window::changeFocus(false);
     Window::changeFocus(true);
     EXPECT_EQ(WatchedBattle::pauses, 1);

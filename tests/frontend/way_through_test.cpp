@@ -1,6 +1,11 @@
+#include "battle/core/managers/GE_SubSys_MissionManager.h"
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/GE_RevuRizaHQ.h"
 #include "frontend/MortalGame.h"
 #include "gamedata/GE_GameData.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnemyKinds.h"
+#include "gamedata/player/AchievementManager.h"
 #include "hud/Lessons.h"
 
 namespace {
@@ -43,6 +48,7 @@ TEST_F(WayThrough, LeadsFromAnEmptySlotIntoTheSecondMission) {
     ASSERT_TRUE(player.waitToSee("LEVEL UP"));
     ASSERT_TRUE(player.tap("CONTINUE"));
     ASSERT_TRUE(game->waitFor("levelSelect"));
+    EXPECT_TRUE(GE_GameData::getEnemyDiscovered(*enemyKindNamed("deathCod_small")));
     game.kill();
 
     start();
@@ -53,6 +59,51 @@ TEST_F(WayThrough, LeadsFromAnEmptySlotIntoTheSecondMission) {
     ASSERT_TRUE(Pupil(*game).tap("gameSprite_gBringIt"));
     game->run(600);
     EXPECT_FALSE(GE_SubSys_UnitManager::instance()->getEnemies().empty());
+}
+
+// What a player finds at his next start, who ends a battle and then closes the game.
+std::string earningsFrom(std::string_view mission, bool readsAll) {
+    MortalGame game;
+    game.start();
+    GE_GameData::chooseSlot(0);
+    GE_GameData::setTechLevel(20, true);  // no tip about a new tower stops the battle
+    const HeroRecord hero = GE_GameData::createNewHero(ENUM_HeroClass::engineer);
+    GE_GameData::createDefaultWeaponForHero(*hero);
+    GE_GameData::addHeroToTeam(hero);
+    BruntkeepAssets::LoadMissionTextures();
+    GE_Main& driver = *GE_Main::instance();
+    driver.endlessMode = mission == "endless";
+    driver.startNewGame({.map = "surrounded", .type = std::string(mission), .levelNumber = 5});
+    game->run(200);
+    GE_SubSys_MissionManager::instance()->setCurrentWave(25);
+    if (driver.endlessMode)
+        GE_SubSys_UnitManager::instance()->getHQ()->killUnit(nullptr);
+    else
+        GE_SubSys_MissionManager::instance()->clearMissionData();  // nobody comes any more
+    while (driver.missionRunning()) game->run(1);
+    if (readsAll) {
+        game->run(300);
+        EXPECT_TRUE(game->tap("CONTINUE"));
+        game->run(300);
+        EXPECT_TRUE(game->sees("EXPERIENCE GAINED"));
+        RVLocalStorage::saveAll();
+    }
+    game.kill();
+
+    game.start();
+    GE_GameData::chooseSlot(0);
+    std::string all = fmt::format("{} XP, {} coins, {} gems, {} and {} stars, wave {}, score {}, messages {}, medals",
+                                  GE_GameData::getHeroTeam().at(0)->xp, GE_GameData::getNumHeroCoins(),
+                                  GE_GameData::getNumGems(), GE_GameData::getCampaignStars(),
+                                  GE_GameData::getEndlessStars(), GE_GameData::getEndlessLevelBestWave("surrounded"),
+                                  GE_GameData::getEndlessLevelHighscore("surrounded"), GE_GameData::showsMessages(5));
+    for (const Achievement& medal : AchievementManager::all()) all += fmt::format(" {}", medal.val);
+    return all;
+}
+
+TEST(EndOfTheBattle, IsPaidBeforeThePlayerCanCloseTheGame) {
+    for (const std::string_view mission : {"normal", "endless"})
+        EXPECT_EQ(earningsFrom(mission, false), earningsFrom(mission, true)) << mission;
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ protected:
 
 TEST_F(CloudTest, AGameComesBackOnAnotherDevice) {
     readEnemyKinds();
-    const std::string met = enemyKinds().front().title, unknown = enemyKinds().back().title;
+    const EnemyKind &met = enemyKinds().front(), &unknown = enemyKinds().back();
     GE_GameData::setEnemyDiscovered(met);
     RVLocalStorage::setGlobalString("install_date", "2015_6_30");
     CloudCopy::rememberInstallDate();  // at a later start

@@ -38,6 +38,7 @@ public:
     }
     void handleCustomDeploy(std::string_view tag) override { note("deploy {}", tag); }
     bool getWaitConditionMet(std::string_view name) override { return meetsAll || met.contains(name); }
+    bool showsMessages() const override { return GE_GameData::showsMessages(GE_GameData::currentLevelNum); }
     void setCustomHUDMSG(std::string_view text, float) override { note("\"{}\"", text); }
 
     void play(GE_MissionWave& wave, float seconds) {
@@ -137,8 +138,8 @@ TEST_F(Mission, ScriptedStepsHoldBackWhatFollows) {
 }
 
 TEST_F(Mission, MessagesOfALevelThatWasWonAreNotRepeated) {
-    RVLocalStorage::setInt("didShowMessagesOnLevel1", 1);
-    RVLocalStorage::setInt("didShowMessagesOnLevel2", 1);
+    GE_GameData::setMessagesShown(1);
+    GE_GameData::setMessagesShown(2);
     for (const int level : {1, 2, 3}) {
         GE_GameData::currentLevelNum = level;
         GE_MissionWave message = wave(scripted(fmt::format("msg:level {}", level), 1));
@@ -285,16 +286,19 @@ protected:
         for (const EnemyKind& kind : enemyKinds()) assets.enemyPrefabs[kind.name] = &Template::named("templates/cod");
     }
 
-    static std::vector<std::string> missions(std::string_view type) {
-        std::vector<std::string> paths = Resources::list("missions");
-        std::erase_if(paths, [&](const std::string& path) { return !path.ends_with(type); });
+    // One for each level in the list.
+    static std::vector<std::string> missions(std::string_view type, std::string_view ending) {
+        const XmlElement levels = *Resources::xml("data/levels");
+        std::vector<std::string> paths;
+        for (const XmlElement* level : levels.all(type))
+            paths.push_back(fmt::format("missions/{}_{}", level->attribute("map", ""), ending));
+        EXPECT_THAT(paths, Not(IsEmpty()));
         return paths;
     }
 };
 
 TEST_F(GamesMissions, EachCampaignMissionCanBePlayedToItsEnd) {
-    EXPECT_THAT(missions("_normal"), SizeIs(28));
-    for (const std::string& mission : missions("_normal")) {
+    for (const std::string& mission : missions("campaign", "normal")) {
         const LogCapture log;
         std::vector<GE_MissionWave> waves = loader.loadMission(mission);
         int expected = 0, sent = 0;
@@ -316,8 +320,7 @@ TEST_F(GamesMissions, EachCampaignMissionCanBePlayedToItsEnd) {
 }
 
 TEST_F(GamesMissions, EachEndlessMissionKnowsItsEnemies) {
-    EXPECT_THAT(missions("_endless"), SizeIs(6));
-    for (const std::string& mission : missions("_endless")) {
+    for (const std::string& mission : missions("endless", "endless")) {
         const LogCapture log;
         std::vector<GE_EndlessPath> paths = loader.loadEndlessMission(mission);
         EXPECT_THAT(paths, Not(IsEmpty()));

@@ -14,6 +14,11 @@ struct MissionFlow : testing::Test {
         battle.runSeconds(3.0f);
     }
     GE_Main& driver() { return *GE_Main::instance(); }
+    void win() {
+        battle.mission().clearMissionData();  // nobody comes any more
+        battle.run(2);
+        ASSERT_EQ(driver().currentState, GE_Main::gameState::mission_pass);
+    }
     HeroRecord hero() { return GE_GameData::getHeroTeam().begin()->second; }
 
     HudBattle battle;
@@ -107,19 +112,17 @@ TEST_F(MissionFlow, WaitsForAPlayerWhoLooksAway) {
 }
 
 TEST_F(MissionFlow, AWonMissionIsRatedTeachesTheHeroesAndLeadsOn) {
-    battle.map().CalculateWinnings(true, 3, 3);
-    driver().currentState = GE_Main::gameState::mission_pass;
-    battle.screen().setEndMatch(true, 3);
     const int before = hero()->xp;
+    win();
+    EXPECT_EQ(hero()->xp, before + battle.map().XpToGive) << "before he sees any of it";
     battle.runSeconds(5.0f);
     EXPECT_TRUE(battle.find("MISSION COMPLETE"));
-    EXPECT_EQ(hero()->xp, before);
 
     battle.tap("CONTINUE");
     EXPECT_TRUE(battle.find("EXPERIENCE GAINED"));
-    EXPECT_EQ(hero()->xp, before + battle.map().XpToGive);
     battle.runSeconds(3.0f);
     EXPECT_TRUE(battle.find("LEVEL UP"));
+    EXPECT_EQ(hero()->xp, before + battle.map().XpToGive);
 
     battle.tap("CONTINUE");
     battle.run(5);
@@ -141,11 +144,10 @@ TEST_F(MissionFlow, ALostMissionCanBeTriedAgain) {
 }
 
 TEST_F(MissionFlow, TheFallenLearnNothing) {
-    hero()->KillHero(true);
-    battle.map().CalculateWinnings(true, 3, 3);
-    battle.screen().setEndMatch(true, 3);
-    battle.runSeconds(5.0f);
     const int before = hero()->xp;
+    hero()->KillHero(true);
+    win();
+    battle.runSeconds(5.0f);
     battle.screen().goBackHandler();
     EXPECT_TRUE(battle.find("KIA"));
     EXPECT_EQ(hero()->xp, before);

@@ -13,6 +13,7 @@
 #include "framework/storage/RVLocalStorage.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/player/AchievementManager.h"
+#include "platform/TRV_ScoresAndAchievements.h"
 
 namespace {
 
@@ -40,16 +41,15 @@ void GE_GameMap::spendBuildMoney(int amount) {
 
 // the end of the match
 
+// All that he has earned is stored before he sees any of it: he may close the game at "MISSION COMPLETE".
 void GE_GameMap::checkMissionParameters() {
-    if (!level || !decideMatch()) return;
-    GE_Main& driver = *GE_Main::instance();
-    driver.ffTimeScaleMultiplier = 1.0f;
-    logInfo("### End of match: collecting reward data");
-    const int earlierRating = isEndless() ? GE_GameData::getEndlessLevelRecord(mapInPlay())
-                                          : GE_GameData::getCampaignLevelRecord(mapInPlay());
-    if (!hasPaidReward) payReward(earlierRating);
+    if (!decideMatch()) return;
+    payReward();
+    teachHeroes();
     recordResult();
     if (wonLevel) reportAchievements();
+    GE_GameData::dataSave_heroTeam();
+    endMatch();
 }
 
 // True once the battle is won or lost. Losing counts more: the HQ may fall with the last enemy.
@@ -62,7 +62,6 @@ bool GE_GameMap::decideMatch() {
         if (mission.hasSpawnedAllEnemies()) {
             logInfo("### End of match: It appears that you won");
             isOver = wonLevel = true;
-            RVLocalStorage::setInt("didShowMessagesOnLevel" + std::to_string(GE_GameData::currentLevelNum), 1);
             const float health = hq ? hq->getHealthP() : 0.0f;
             Rating = health > 0.9f ? 3 : health > 0.5f ? 2 : 1;
         } else if (mission.currentWaveEnemiesKilled() && mission.currentWaveLeadout() > 0.0f) {
@@ -90,8 +89,10 @@ int GE_GameMap::endlessRating() const {
     return 0;
 }
 
-void GE_GameMap::payReward(int earlierRating) {
-    hasPaidReward = true;
+void GE_GameMap::payReward() {
+    logInfo("### End of match: collecting reward data");
+    const int earlierRating = isEndless() ? GE_GameData::getEndlessLevelRecord(mapInPlay())
+                                          : GE_GameData::getCampaignLevelRecord(mapInPlay());
     CalculateWinnings(wonLevel, std::clamp(Rating - earlierRating, 0, 3), Rating);
     float coinFactor = 1.0f;
     for (const Ref<GE_BaseUnit>& unit : GE_SubSys_UnitManager::instance()->getHeroes()) {
@@ -103,18 +104,45 @@ void GE_GameMap::payReward(int earlierRating) {
     GE_GameData::giveGems(GemsToGive);
 }
 
-void GE_GameMap::recordResult() {
+// The fallen learn nothing.
+void GE_GameMap::teachHeroes() {
     logInfo("### End of match: collecting hero data");
+    const UnitList& heroes = GE_SubSys_UnitManager::instance()->getHeroes();
+    for (size_t place = 0; place < XpGained.size(); ++place) {
+        XpGained[place] = 0;
+        const auto member = HeroTeam::getHeroTeam().find(HeroTeam::activeHeroSlots[place]);
+        if (member == HeroTeam::getHeroTeam().end() || member->second->IsDead()) continue;
+        const HeroRecord& record = member->second;
+        float factor = 1.0f;
+        for (const Ref<GE_BaseUnit>& unit : heroes)
+            if (const GE_BaseHero* hero = unit ? unit->asHero() : nullptr; hero && hero->datafile == record)
+                factor += hero->xpMultiplier;
+        XpGained[place] = static_cast<int>(factor * static_cast<float>(XpToGive));
+        const int levelBefore = record->getHeroLevel();
+        record->giveXP(XpGained[place]);
+        if (record->getHeroLevel() > levelBefore) AchievementManager::AchievementCheckHeroLevel(record->getHeroLevel());
+    }
+}
+
+void GE_GameMap::recordResult() {
+    if (wonLevel) GE_GameData::setMessagesShown(GE_GameData::currentLevelNum);
+    if (!isEndless()) return GE_GameData::setCampaignLevelRecord(mapInPlay(), Rating);
+    constexpr int scorePerWave = 25000;
+    EndlessScore = BuildMoneyRemaining + (WaveReached - 1) * scorePerWave;
+    GE_GameData::setEndlessLevelRecord(mapInPlay(), Rating);
+    GE_GameData::setEndlessLevelHighscore(mapInPlay(), EndlessScore);
+    GE_GameData::setEndlessLevelBestWave(mapInPlay(), WaveReached);
+    TRV_ScoresAndAchievements::ScoreSubmit(EndlessScore,
+                                           LeaderboardManager::GetLeaderboardID(GE_GameData::currentLevelNum));
+}
+
+// Nobody dies or is mourned any more.
+void GE_GameMap::endMatch() {
     for (const Ref<GE_BaseUnit>& hero : GE_SubSys_UnitManager::instance()->getHeroes())
         if (hero && !hero->isDead()) hero->canDie = false;
     soldierDownSeconds = 0.0f;
     GE_Main& driver = *GE_Main::instance();
-    driver.engineTimeScaleMultiplier = 1.0f;
-    if (isEndless())
-        GE_GameData::setEndlessLevelRecord(mapInPlay(), Rating);
-    else
-        GE_GameData::setCampaignLevelRecord(mapInPlay(), Rating);
-    GE_GameData::dataSave_heroTeam();
+    driver.ffTimeScaleMultiplier = driver.engineTimeScaleMultiplier = 1.0f;
     BattleHud::instance().setEndMatch(wonLevel, Rating);
     wonLevel ? driver.missionPass() : driver.missionFail();
 }

@@ -122,7 +122,7 @@ void GE_GameMap::forgetLastBattle() {
 
     anyTowerBuilt = onlyRockets = noUpgrades = false;
     pannedX = pannedZ = 0.0f;
-    bossIsHere = bossIsDown = isPanning = hasPaidReward = false;
+    bossIsHere = bossIsDown = isPanning = false;
     pendingXP = 0;
     MissionDuration = 0.0f;
     heldBackDeployments.clear();
@@ -243,7 +243,10 @@ void GE_GameMap::clearMap() {
 void GE_GameMap::onStep() {
     if (!level) return;
     restoreGround();
-    if (GE_Main::instance()->missionRunning()) MissionDuration += RVTime::deltaTime;
+    if (GE_Main::instance()->missionRunning()) {
+        MissionDuration += RVTime::deltaTime;
+        checkMissionParameters();
+    }
     clock += RVTime::deltaTime;
     if (dragHint) flashDragHint();
     if (bossIsDown) killOneOfTheLeftovers();

@@ -4,6 +4,7 @@
 // (onStep); its three managers step by themselves. Each group below has a source file of its own.
 #pragma once
 
+#include <array>
 #include <map>
 #include <string>
 #include <string_view>
@@ -64,18 +65,20 @@ public:
     void spendBuildMoney(int amount) override;
     void spendAllBuildMoney() { spendBuildMoney(_buildMoney); }
     void giveXP(int xp) override { pendingXP += xp; }
-    void checkMissionParameters() override;
     void CalculateWinnings(bool won, int ratingDifference, int rating);
     void closeGame() override { soldierDownSeconds = 0.0f; }
     void TowerBuilt(towerArchType type);
     void TowerUpgraded() { noUpgrades = false; }
     bool wonLevel = false;
     int Rating = 0, XpToGive = 0, CoinsToGive = 0, GemsToGive = 0, WaveReached = 0, BuildMoneyRemaining = 0;
+    int EndlessScore = 0;
+    std::array<int, 3> XpGained{};  // by place in the squad
 
     // ---- the mission's script (Script.cpp)
     void handleEngineEvent(std::string_view name, float duration) override;
     void handleCustomDeploy(std::string_view tag) override;
     bool getWaitConditionMet(std::string_view name) override;
+    bool showsMessages() const override;
     void setCustomHUDMSG(std::string_view text, float seconds) override;
     bool hasEnemies() const override;
     bool hasPath(int path) const override;
@@ -177,11 +180,14 @@ private:
     void stepGibFountain();
 
     // steps of the end
+    void checkMissionParameters();  // is it won or lost?
     bool decideMatch();
     int endlessRating() const;
-    void payReward(int earlierRating);
+    void payReward();
+    void teachHeroes();
     void recordResult();
     void reportAchievements();
+    void endMatch();
 
     // steps of the script
     GE_BaseTower* towerNamed(std::string_view name) const;
@@ -241,7 +247,6 @@ private:
     int _buildMoney = 0;
     float buildMoneyFactor = 1.0f;
     int pendingXP = 0;
-    bool hasPaidReward = false;
     bool anyTowerBuilt = false, onlyRockets = false, noUpgrades = false;
 
     std::vector<Ref<RVBaseObject>> selectionRings;  // one a selected unit

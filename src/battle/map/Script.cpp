@@ -43,6 +43,7 @@ bool anyTowerIsBoosted() {
 
 // what the waves ask
 
+bool GE_GameMap::showsMessages() const { return GE_GameData::showsMessages(GE_GameData::currentLevelNum); }
 void GE_GameMap::setCustomHUDMSG(std::string_view text, float seconds) {
     BattleHud::instance().setCustomHUDMSG(text, seconds);
 }

@@ -9,6 +9,4 @@ bool isKnown(ENUM_HeroClass heroClass) {
 bool isKnown(const TowerKind& tower) {
     return Encyclopedia::unlockEverything || tower.techLevel + 1 <= Progress::getTechLevel();
 }
-bool isKnown(const EnemyKind& enemy) {
-    return Encyclopedia::unlockEverything || Progress::getEnemyDiscovered(enemy.title);
-}
+bool isKnown(const EnemyKind& enemy) { return Encyclopedia::unlockEverything || Progress::getEnemyDiscovered(enemy); }

@@ -4,9 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "framework/sprites/RVBaseObject.h"
-#include "framework/storage/RVLocalStorage.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
-#include "gamedata/kinds/LevelList.h"
 
 namespace {
 
@@ -67,10 +65,7 @@ void GE_WaveEvent::updateWaveEvent(float dt, MissionBattle& battle) {
 
 void GE_WaveEvent::showMessage(MissionBattle& battle) {
     if (_msgTxtSent) return;
-    const int level = LevelList::currentLevelNum;
-    const int alreadyWon = RVLocalStorage::getInt("didShowMessagesOnLevel" + std::to_string(level));
-    if (alreadyWon == 1 && level > 1) return;
-    logInfo("did show msg: {}", alreadyWon);
+    if (!battle.showsMessages()) return;
     battle.setCustomHUDMSG(eventMSG, duration);
     _msgTxtSent = true;
 }

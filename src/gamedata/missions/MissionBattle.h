@@ -26,5 +26,6 @@ public:
     virtual void handleEngineEvent(std::string_view name, float duration) = 0;
     virtual void handleCustomDeploy(std::string_view tag) = 0;
     virtual bool getWaitConditionMet(std::string_view name) = 0;
+    virtual bool showsMessages() const = 0;  // not if the player has read them
     virtual void setCustomHUDMSG(std::string_view text, float seconds) = 0;
 };

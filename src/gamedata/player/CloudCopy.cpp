@@ -10,7 +10,6 @@
 #include "engine/resources/Xml.h"
 #include "engine/time/Time.h"
 #include "framework/storage/RVLocalStorage.h"
-#include "gamedata/kinds/EnemyKinds.h"
 #include "gamedata/kinds/GameDataHooks.h"
 #include "gamedata/kinds/GearLists.h"
 #include "gamedata/kinds/LevelList.h"
@@ -34,7 +33,7 @@ std::vector<std::string> namesWorthLookingFor() {
 
     for (const std::string& weapon : CloudCopy::GetAllWeaponNames()) names.push_back("weapon_notification_" + weapon);
     for (const GE_LevelInfo& level : LevelList::getCampaignLevels())
-        names.insert(names.end(), {level.prefabName, fmt::format("didShowMessagesOnLevel{}", level.levelNum)});
+        names.insert(names.end(), {level.prefabName, Progress::messagesKey(level.levelNum)});
     for (const GE_EndlessLevelInfo& level : LevelList::getEndlessLevels())
         names.insert(names.end(),
                      {"E_" + level.prefabName, "E_highscore_" + level.prefabName, "E_bestwave_" + level.prefabName});
@@ -101,12 +100,6 @@ std::vector<std::string> CloudCopy::FindLostKeys(int slot, const std::vector<std
     return keys;
 }
 
-std::vector<std::string> CloudCopy::GetAllEnemyNames() {
-    std::vector<std::string> names;
-    for (const EnemyKind& enemy : enemyKinds()) names.push_back(enemy.title);
-    return names;
-}
-
 std::vector<std::string> CloudCopy::GetAllWeaponNames() {
     using enum ENUM_weaponClass;
     std::vector<std::string> names;
@@ -143,10 +136,9 @@ bool CloudCopy::SaveToCloud(std::string_view cloudSaveId) {
         }
         for (const std::string& name : names) found.push_back(RVLocalStorage::slotKey(slot, name));
     }
-    for (const std::string& enemy : GetAllEnemyNames()) {
-        if (!Progress::getEnemyDiscovered(enemy)) continue;
-        found.push_back("enemy_found_" + enemy);
-        logInfo("Found: {}", found.back());
+    for (std::string& key : Progress::keysOfDiscoveredEnemies()) {
+        logInfo("Found: {}", key);
+        found.push_back(std::move(key));
     }
 
     std::vector<std::string> keys, kinds;

@@ -19,7 +19,5 @@ public:
     static std::vector<std::string> FindLostKeys(int slot, const std::vector<std::string>& storedKeys);
     static std::vector<std::string> GetAllKeys();  // of all slots, as the device has them
 
-    // As players read them; what they know of each lies under these names.
-    static std::vector<std::string> GetAllEnemyNames();
-    static std::vector<std::string> GetAllWeaponNames();  // of the heroes
+    static std::vector<std::string> GetAllWeaponNames();  // of the heroes, as players read them
 };

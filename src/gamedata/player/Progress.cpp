@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/storage/RVLocalStorage.h"
+#include "gamedata/kinds/EnemyKinds.h"
 #include "gamedata/kinds/GameDataHooks.h"
 #include "gamedata/kinds/GearLists.h"
 #include "gamedata/kinds/LevelList.h"
@@ -19,6 +20,8 @@ std::string key(std::string_view prefix, std::string_view name) { return std::st
 void setRecord(const std::string& recordKey, int value, bool evenIfLower) {
     if (evenIfLower || value > RVLocalStorage::getInt(recordKey)) RVLocalStorage::setInt(recordKey, value);
 }
+
+std::string keyOf(const EnemyKind& enemy) { return "enemy_found_" + enemy.title; }
 
 std::string skillKey(ENUM_HeroClass heroClass) {
     return "skill_notification_" + std::to_string(static_cast<int>(heroClass));
@@ -58,6 +61,14 @@ void Progress::setGems(int gems) {
 }
 void Progress::giveGems(int gems) { setGems(saturatedSum(numGems, gems)); }
 void Progress::spendGems(int gems) { setGems(saturated(int64_t{numGems} - gems)); }
+
+bool Progress::canPay(const Price& price) { return heroCoins >= price.coins && numGems >= price.gems; }
+bool Progress::pay(const Price& price) {
+    if (!canPay(price)) return false;
+    spendHeroCoins(price.coins);
+    spendGems(price.gems);
+    return true;
+}
 
 int Progress::getTechLevel() { return techLevel; }
 void Progress::setTechLevel(int level, bool evenIfLower) {
@@ -125,6 +136,13 @@ int Progress::getEndlessStars() {
     return stars;
 }
 
+std::string Progress::messagesKey(int levelNumber) { return "didShowMessagesOnLevel" + std::to_string(levelNumber); }
+bool Progress::showsMessages(int levelNumber) {
+    constexpr int lastLesson = 1;
+    return levelNumber <= lastLesson || RVLocalStorage::getInt(messagesKey(levelNumber)) != 1;
+}
+void Progress::setMessagesShown(int levelNumber) { RVLocalStorage::setInt(messagesKey(levelNumber), 1); }
+
 // marks of the save slot
 
 bool Progress::getWeaponNotified(std::string_view title) {
@@ -183,9 +201,18 @@ bool Progress::getAskedToReview() { return RVLocalStorage::getGlobalInt("Reviewe
 void Progress::setAskedToReview(bool asked) { RVLocalStorage::setGlobalInt("Reviewed", asked); }
 int Progress::getGibAmount() { return RVLocalStorage::getGlobalInt("gibs_amount", 3); }
 void Progress::setGibAmount(int amount) { RVLocalStorage::setGlobalInt("gibs_amount", amount); }
-bool Progress::getEnemyDiscovered(std::string_view unitName) {
-    return RVLocalStorage::getGlobalInt(key("enemy_found_", unitName)) == 1;
+bool Progress::getEnemyDiscovered(const EnemyKind& enemy) { return RVLocalStorage::getGlobalInt(keyOf(enemy)) == 1; }
+void Progress::setEnemyDiscovered(const EnemyKind& enemy) { RVLocalStorage::setGlobalInt(keyOf(enemy), 1); }
+
+std::vector<std::string> Progress::keysOfDiscoveredEnemies() {
+    std::vector<std::string> keys;
+    for (const EnemyKind& enemy : enemyKinds())
+        if (getEnemyDiscovered(enemy)) keys.push_back(keyOf(enemy));
+    return keys;
 }
-void Progress::setEnemyDiscovered(std::string_view unitName) {
-    RVLocalStorage::setGlobalInt(key("enemy_found_", unitName), 1);
+
+// The first games wrote down the names of templates.
+void Progress::readOldEnemyMarks() {
+    for (const EnemyKind& enemy : enemyKinds())
+        if (RVLocalStorage::getGlobalInt(key("enemy_found_", enemy.name)) == 1) setEnemyDiscovered(enemy);
 }

@@ -1,21 +1,31 @@
 // What the player has earned: currencies, results and marks, each stored as soon as it changes.
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "gamedata/kinds/HeroClasses.h"
+
+struct EnemyKind;
+
+struct Price {
+    int coins = 0, gems = 0;
+};
 
 class Progress {
 public:
     // currencies and what they opened; sums stay within 0 and the most a player can have
     static int getNumHeroCoins();
     static void setHeroCoins(int coins);
-    static void giveHeroCoins(int coins);   // ten millions at once are a mistake, and ignored
-    static void spendHeroCoins(int coins);  // callers ask first whether the player can pay
+    static void giveHeroCoins(int coins);  // ten millions at once are a mistake, and ignored
+    static void spendHeroCoins(int coins);
     static int getNumGems();
     static void setGems(int gems);
     static void giveGems(int gems);
     static void spendGems(int gems);
+    static bool canPay(const Price& price);
+    static bool pay(const Price& price);  // false, and nothing is spent, if he can't
     static int getTechLevel();
     static void setTechLevel(int level, bool evenIfLower);
     static int getHeroSlotsUnlocked();  // hero classes recruited so far, from class 0 on
@@ -35,6 +45,9 @@ public:
     static int GetLastLevelCompleted();  // place in the campaign; -1 for none
     static int getCampaignStars();       // of all levels together
     static int getEndlessStars();
+    static bool showsMessages(int levelNumber);  // a mission's are over with its first victory, but for the lessons
+    static void setMessagesShown(int levelNumber);
+    static std::string messagesKey(int levelNumber);  // in the slot
 
     // marks of the save slot
     static bool getWeaponNotified(std::string_view title);  // the player was told about it
@@ -61,8 +74,10 @@ public:
     static void setAskedToReview(bool asked);
     static int getGibAmount();
     static void setGibAmount(int amount);
-    static bool getEnemyDiscovered(std::string_view unitName);
-    static void setEnemyDiscovered(std::string_view unitName);
+    static bool getEnemyDiscovered(const EnemyKind& enemy);  // it has come to a battle
+    static void setEnemyDiscovered(const EnemyKind& enemy);
+    static std::vector<std::string> keysOfDiscoveredEnemies();  // on the device, for the copy in the cloud
+    static void readOldEnemyMarks();                            // at start-up
 
 private:
     inline static int heroCoins = 0, numGems = 0, techLevel = 0, heroSlotsUnlocked = 0;

@@ -16,12 +16,10 @@
 #include "frontend/widgets/UIO_RatingFrame.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
-#include "gamedata/player/AchievementManager.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
 #include "hud/widgets/UIO_HeroXpGainCell.h"
 #include "platform/PlayerService.h"
 #include "platform/StoreServices.h"
-#include "platform/TRV_ScoresAndAchievements.h"
 
 namespace {
 
@@ -32,12 +30,6 @@ const GE_EndlessLevelInfo* endlessLevel() {
     const auto& levels = GE_GameData::getEndlessLevels();
     const auto played = std::ranges::find(levels, mapInPlay(), &GE_EndlessLevelInfo::prefabName);
     return played == levels.end() ? nullptr : &*played;
-}
-
-GE_BaseHero* heroOnMap(const HeroRecord& record) {
-    for (const Ref<GE_BaseUnit>& unit : GE_SubSys_UnitManager::instance()->getHeroes())
-        if (GE_BaseHero* hero = unit ? unit->asHero() : nullptr; hero && hero->datafile == record) return hero;
-    return nullptr;
 }
 
 }  // namespace
@@ -200,12 +192,8 @@ void EndOfMatch::addReward(UIO_SlicedPanel& frame, std::string_view icon, int am
 }
 
 void EndOfMatch::addEndlessScore(float middle) {
-    constexpr int scorePerWave = 25000;
     const GE_GameMap& map = *GE_GameMap::instance();
-    const int score = map.BuildMoneyRemaining + (map.WaveReached - 1) * scorePerWave;
-    GE_GameData::setEndlessLevelHighscore(mapInPlay(), score);
-    GE_GameData::setEndlessLevelBestWave(mapInPlay(), map.WaveReached);
-    TRV_ScoresAndAchievements::ScoreSubmit(score, LeaderboardManager::GetLeaderboardID(GE_GameData::currentLevelNum));
+    const int score = map.EndlessScore;
     Analytics::LogEvent("Game - Endless Score", {{"mission name", mapInPlay()}, {"score", std::to_string(score)}});
 
     addText(fmt::format("WAVE REACHED: {}", map.WaveReached), Palette::font_subHeading, middle + 45.0f);
@@ -221,25 +209,21 @@ void EndOfMatch::createCharacterXPPanel() {
     createPanel("EXPERIENCE GAINED");
     const float gap = screen.innerPaddingVertical();
     float top = panel->h2() - panel->titleBarHeight() - gap;
-    for (const int number : HeroTeam::activeHeroSlots) {
+    for (size_t place = 0; place < HeroTeam::activeHeroSlots.size(); ++place) {
         constexpr float rowHeight = 115.0f;
         const float y = top - rowHeight * 0.5f;
         top -= rowHeight;
-        const auto found = GE_GameData::getHeroTeam().find(number);
+        const auto found = GE_GameData::getHeroTeam().find(HeroTeam::activeHeroSlots[place]);
         if (found == GE_GameData::getHeroTeam().end()) continue;
         const HeroRecord& record = found->second;
         if (record->IsDead() && !record->diedDuringMission) continue;
 
-        const GE_BaseHero* hero = record->IsDead() ? nullptr : heroOnMap(record);
-        const float factor = 1.0f + (hero ? hero->xpMultiplier : 0.0f);
-        const int gained = static_cast<int>(factor * static_cast<float>(GE_GameMap::instance()->XpToGive));
         auto& cell = *screen.createCustomObject<UIO_HeroXpGainCell>("Hero XP Cell");
-        cell.initGridCell(record, uiColor(), panel->w() - 2.0f * screen.innerPaddingSide(), gained);
+        cell.initGridCell(record, uiColor(), panel->w() - 2.0f * screen.innerPaddingSide(),
+                          GE_GameMap::instance()->XpGained[place]);
         cell.object().setParent(&content->object());
         cell.object().setLocalPosition({0.0f, y, -2.0f});
-        if (!record->IsDead()) record->giveXP(gained);
     }
-    GE_GameData::dataSave_heroTeam();
 
     addButton("RETRY", Palette::gcol_btnBlue, -1.0f, [this] { restartGame(); });
     addButton("CONTINUE", Palette::gcol_btnOrange, 1.0f, [this] { goOn(); });

@@ -12,7 +12,6 @@
 #include "framework/tools/RVTools.h"
 #include "frontend/widgets/ClassPortraits.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
-#include "gamedata/player/AchievementManager.h"
 
 namespace {
 
@@ -36,13 +35,13 @@ void UIO_HeroXpGainCell::initGridCell(const HeroRecord& record, const Color& col
     hero = record;
     textColor = color;
     if (!hero) return;
-    level = hero->getHeroLevel();
-    xpBefore = hero->xp;
-    xpAfter = hero->xp + gained;
+    xpBefore = hero->xp - gained;
+    xpAfter = hero->xp;
+    level = GE_HeroDataFile::getLevelFromXp(xpBefore);
     createFrame(width);
     writeClass();
     skillPoints = uiScreen()->setNotificationOnObject<UIO_NotificationCircle>(
-        *portrait, hero->getNumUnspentSkillPoints(), false, true);
+        *portrait, hero->getNumUnspentSkillPointsByLevel(level), false, true);
     if (hero->IsDead()) {
         RVMeshUtil::setMeshColorOnGameObject(portrait->object(), Palette::gcol_healthRed);
         writeLabel("KIA", Palette::gcol_healthRed);
@@ -52,8 +51,6 @@ void UIO_HeroXpGainCell::initGridCell(const HeroRecord& record, const Color& col
     span = spanOf(level);
     showShare(span.from);
     writeLabel("XP", Palette::white);
-    const bool isHighestLevel = GE_HeroDataFile::getXpFromLevel(level) < 0;
-    if (isHighestLevel) AchievementManager::AchievementCheckHeroLevel(level);
 }
 
 void UIO_HeroXpGainCell::createFrame(float width) {
@@ -155,7 +152,6 @@ void UIO_HeroXpGainCell::levelUp() {
     UI_Transition_Item::TemplateTextSlide(label->object());
     UI_Transition_Item::Trigger(label->object(), eTriggerType::intro);
     if (skillPoints) skillPoints->SetValue(hero->getNumUnspentSkillPointsByLevel(level));
-    AchievementManager::AchievementCheckHeroLevel(level);
     secondsToNextLevel = 0.5f;
 }
 

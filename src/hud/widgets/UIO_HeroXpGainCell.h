@@ -9,8 +9,7 @@
 
 class UIO_HeroXpGainCell : public RVBaseObject {
 public:
-    // Before the hero is given what he gains.
-    void initGridCell(const HeroRecord& hero, const Color& textColor, float width, int gained);
+    void initGridCell(const HeroRecord& hero, const Color& textColor, float width, int gained);  // he has it already
     void onStep() override;
 
 private:

@@ -16,6 +16,7 @@
 #include "framework/tools/RVTime.h"
 #include "framework/tools/RVTools.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnemyKinds.h"
 #include "gamedata/levels/GE_LevelArrangement.h"
 #include "gamedata/player/Progress.h"
 
@@ -97,7 +98,7 @@ Kind* GE_SubSys_UnitManager::spawn(const Template& prefab, std::string_view oper
 }
 
 GE_BaseEnemy* GE_SubSys_UnitManager::spawnEnemyFromPrefab(const Template& prefab, int path) {
-    Progress::setEnemyDiscovered(prefab.name());
+    if (const EnemyKind* kind = enemyKindNamed(prefab.name())) Progress::setEnemyDiscovered(*kind);
     const EnemyPath way = checkPathExists(path) ? getWaypointsForPathID(path) : nullptr;
     if (!way) {
         logError("tried to spawn enemy on path: {} but that pathID doesn't exist on this map", path);
