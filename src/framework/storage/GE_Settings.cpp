@@ -36,6 +36,7 @@ void GE_Settings::SaveData() {
                                                              "--OTHER SETTINGS--\nuseTM {}",
                                                              percentOf(MusicVolume), textOf(SoundEffects), GoreAmount,
                                                              textOf(RightClick), LightingQuality, textOf(useTM)));
+    RVLocalStorage::saveAll();
 }
 
 void GE_Settings::LoadData() {

@@ -17,7 +17,7 @@ struct GE_Settings {
     inline static Vec2 MinResolution{1024.0f, 768.0f};  // smallest one offered
     inline static int VSyncCount = 1;
 
-    static void SaveData();
+    static void SaveData();  // to the device's storage, now
     static void LoadData();
     static void reset();  // for tests
 };

@@ -22,7 +22,11 @@ void UIO_OptionsPopup::build(std::function<void()> close) {
     content.addHeading("SOUND EFFECTS", 40.0f);
     content.addChoices({.labels = {"ON", "OFF"},
                         .chosen = GE_Settings::SoundEffects ? 0 : 1,
-                        .choose = [](int index) { GE_Settings::SoundEffects = index == 0; },
+                        .choose =
+                            [](int index) {
+                                GE_Settings::SoundEffects = index == 0;
+                                GE_Settings::SaveData();
+                            },
                         .sound = sounds.sfx_uiSkillUp,
                         .overlap = 4.0f,
                         .flash = UIO_ChoiceRow::Choices::Flash::Chosen},
@@ -33,7 +37,11 @@ void UIO_OptionsPopup::build(std::function<void()> close) {
     content.addChoices(
         {.labels = {"OFF", "LOW", "MED", "HIGH"},
          .chosen = static_cast<int>(GE_Main::currentGibSetting),
-         .choose = [](int index) { GE_Main::instance()->SetGibsAmount(static_cast<GE_Main::gibsSetting>(index)); },
+         .choose =
+             [](int index) {
+                 GE_Main::instance()->SetGibsAmount(static_cast<GE_Main::gibsSetting>(index));
+                 GE_Settings::SaveData();
+             },
          .sound = sounds.sfx_uiSubtleClick,
          .buttonScale = {0.625f, 0.75f}},
         20.0f);
@@ -65,6 +73,7 @@ void UIO_OptionsPopup::ChangeMusicSlider(const RVUIInteraction& interaction) {
         case interactionPhase::upOutside:
             _btnMusicSlider->ScaleToBase();
             fingerOnKnob = nobody;
+            GE_Settings::SaveData();
             break;
         default: break;
     }

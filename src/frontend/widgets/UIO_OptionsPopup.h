@@ -1,5 +1,5 @@
-// The options: sound effects, the music's volume, and how much gore is shown. Everything counts at once; who closes the
-// pop-up stores it.
+// The options: sound effects, the music's volume, and how much gore is shown. Everything counts at once, and is stored
+// as soon as the finger lets go.
 #pragma once
 
 #include <functional>
