@@ -51,9 +51,9 @@ void train(GE_HeroDataFile& hero) {
         }
 }
 
-int priceOf(const Template* prefab, auto* GearKind) {
+template <class Gear>
+int priceOf(const Template* prefab) {
     if (!prefab) return 0;
-    using Gear = std::remove_pointer_t<decltype(GearKind)>;
     SceneObject& shown = prefab->copy();
     const auto* gear = shown.get<Gear>();
     const int price = gear ? gear->calculateCoinCost() : 0;
@@ -61,38 +61,31 @@ int priceOf(const Template* prefab, auto* GearKind) {
     return price;
 }
 
-// The dearest that he can pay, if it is dearer than what he has. Returns its place in the list, or -1.
-int choose(const std::vector<std::string>& shelf, const auto& priceOfName) {
-    int best = -1, bestPrice = priceOfName(shelf[GearLists::defaultGearIndex]);
-    for (int tier = 0; tier < std::ssize(shelf); ++tier) {
-        const int price = priceOfName(shelf[static_cast<size_t>(tier)]);
-        if (price <= bestPrice || price > Progress::getNumHeroCoins()) continue;
-        best = tier;
-        bestPrice = price;
+// The dearest that he can pay, if it is dearer than what every hired hero has. Tiers count from 1; 0 is none.
+struct Choice {
+    int tier = 0;
+    Price price;
+};
+Choice choose(const std::vector<std::string>& shelf, const auto& priceOfName) {
+    Choice best{.price = {.coins = priceOfName(shelf[GearLists::defaultGearIndex])}};
+    for (size_t place = 0; place < shelf.size(); ++place) {
+        const Price price{.coins = priceOfName(shelf[place])};
+        if (price.coins > best.price.coins && Progress::canPay(price)) best = {static_cast<int>(place) + 1, price};
     }
-    if (best >= 0) Progress::spendHeroCoins(bestPrice);
     return best;
 }
 
 void equip(GE_HeroDataFile& hero) {
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     const HeroClass& own = *heroClassOf(hero.heroClass);
-    const int weapon = choose(GearLists::GetWeaponList(own.weapon), [&](const std::string& name) {
-        return priceOf(assets.getHeroWeaponByName(name), static_cast<GE_BaseWeapon*>(nullptr));
+    const Choice weapon = choose(GearLists::GetWeaponList(own.weapon), [&](const std::string& name) {
+        return priceOf<GE_BaseWeapon>(assets.getHeroWeaponByName(name));
     });
-    if (weapon >= 0)
-        if (auto bought = Armoury::createHeroWeapon(weapon + 1, own.weapon)) {
-            Armoury::addWeaponToInventory(*bought);
-            hero.equippedWpnID = bought->uniqueID;
-        }
-    const int suit = choose(GearLists::GetArmourList(own.armour), [&](const std::string& name) {
-        return priceOf(assets.getHeroArmourByName(name), static_cast<GE_BaseArmour*>(nullptr));
+    if (weapon.tier > 0) Armoury::buy(hero, *Armoury::createHeroWeapon(weapon.tier, own.weapon), weapon.price);
+    const Choice suit = choose(GearLists::GetArmourList(own.armour), [&](const std::string& name) {
+        return priceOf<GE_BaseArmour>(assets.getHeroArmourByName(name));
     });
-    if (suit >= 0)
-        if (auto bought = Armoury::createHeroArmour(suit + 1, own.armour)) {
-            Armoury::addArmourToInventory(*bought);
-            hero.equippedArmourID = bought->uniqueID;
-        }
+    if (suit.tier > 0) Armoury::buy(hero, *Armoury::createHeroArmour(suit.tier, own.armour), suit.price);
 }
 
 }  // namespace

@@ -8,14 +8,6 @@
 #include "frontend/widgets/UIO_BaseDeadCell.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
-#include "gamedata/player/AchievementManager.h"
-
-namespace {
-
-constexpr int squad = 3;         // heroes that a mission takes
-constexpr int neverAgain = 999;  // as a count of free revives
-
-}  // namespace
 
 template <class Cell>
 Cell& UI_Screen_BaseBruntkeepMenuScreen::openUnlockPopup() {
@@ -67,34 +59,15 @@ void UI_Screen_BaseBruntkeepMenuScreen::showNextRevived() {
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::CheckHeroFreeRevive() {
-    heroesToRevive.clear();
-    if (Progress::getNumGems() > 0 || HeroTeam::getNumHeroesAlive() >= squad) {
-        constexpr int mostMarked = 2, lastEasyLevel = 9;
-        const bool isOnHisOwn =
-            Progress::GetLastLevelCompleted() > lastEasyLevel || HeroTeam::getHerobyClass(ENUM_HeroClass::engineer);
-        if (Progress::getFreeRevivesUsed() <= mostMarked && isOnHisOwn) Progress::setFreeRevivesUsed(neverAgain);
-        return;
-    }
-    for (const HeroClass& next : heroClasses()) {
-        const HeroRecord hero = HeroTeam::getHerobyClass(next.id);
-        if (!hero || HeroTeam::getNumHeroesAlive() >= squad) break;
-        if (!hero->IsDead()) continue;
-        hero->ReviveHero();
-        heroesToRevive.push_back(hero);
-    }
-    if (heroesToRevive.empty()) return;
-    HeroTeam::dataSave_heroTeam();
-    showNextRevived();
+    const std::vector<HeroRecord> revived = HeroTeam::reviveForFree();
+    heroesToRevive.assign(revived.begin(), revived.end());
+    if (!heroesToRevive.empty()) showNextRevived();
 }
 
 bool UI_Screen_BaseBruntkeepMenuScreen::buyRevival(std::string_view heroName) {
     const HeroRecord hero = HeroTeam::getHeroByName(heroName);
-    if (!hero || !hero->IsDead() || Progress::getNumGems() < hero->GetReviveCost()) return false;
+    if (!hero || !HeroTeam::buyRevival(*hero)) return false;
     RVSoundManager::instance()->playSoundObj(BruntkeepAssets::sfx().sfx_uiSkillUp);
-    Progress::spendGems(hero->GetReviveCost());
-    hero->ReviveHero();
-    HeroTeam::dataSave_heroTeam();
-    AchievementManager::AchievementHeroRevived();
     return true;
 }
 

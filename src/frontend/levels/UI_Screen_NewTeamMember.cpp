@@ -219,6 +219,6 @@ void UI_Screen_NewTeamMember::hire() {
     GE_GameData::addHeroToTeam(hero);
     const int classesOpen = static_cast<int>(_pendingClass) + 1;
     GE_GameData::setHeroSlotsUnlocked(classesOpen, false);
-    GE_GameData::dataSave_heroTeam();
     AchievementManager::AchievementUnlockAllClasses(classesOpen);
+    GE_GameData::dataSave_heroTeam();
 }

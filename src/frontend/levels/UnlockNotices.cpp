@@ -12,9 +12,7 @@
 
 namespace {
 
-bool canAfford(const auto& gear) {
-    return Progress::getNumHeroCoins() >= gear.calculateCoinCost() && Progress::getNumGems() >= gear.calculateGemCost();
-}
+bool canAfford(const auto& gear) { return Progress::canPay({gear.calculateCoinCost(), gear.calculateGemCost()}); }
 
 // A sample of a weapon or suit, to ask it for its name and price. It goes with its owner.
 template <class Gear>

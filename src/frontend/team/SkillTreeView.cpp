@@ -227,8 +227,8 @@ void UI_Screen_ManageTeam::rebuildSkillTree(std::string_view selectedSkill) {
 
 void UI_Screen_ManageTeam::trainSkill(const std::string& skillName) {
     _inspectedHeroData->addSkillBySkillName(skillName, 0);
-    GE_GameData::dataSave_heroTeam();
     AchievementManager::AchievementOneOnEachSkill(*_inspectedHeroData);
+    GE_GameData::dataSave_heroTeam();
     rebuildSkillTree(skillName);
 }
 
@@ -243,20 +243,16 @@ void UI_Screen_ManageTeam::trainAllSkills() {
 // starting over
 
 void UI_Screen_ManageTeam::createResetButton() {
-    constexpr int firstLevel = 7, pointsPerGem = 9, highestCost = 10;
-    const int level = _inspectedHeroData->getHeroLevel();
-    const int spent =
-        GE_HeroDataFile::getTotalSkillPointsByLevel(level) - _inspectedHeroData->getNumUnspentSkillPoints();
-    _resetSkillCost = level < firstLevel ? 0 : std::min(spent / pointsPerGem, highestCost);
-    if (_resetSkillCost < 1) return;
+    const int cost = _inspectedHeroData->getSkillResetCost();
+    if (cost == 0) return;
 
-    const bool canPay = GE_GameData::getNumGems() >= _resetSkillCost;
+    const bool canPay = GE_GameData::canPay({.gems = cost});
     RVBaseObject& button =
         *createLabeledRectangularBtn("RESET SKILLS", "", "", Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
     button.object().setParent(&_skillsFrame->object());
     button.object().setLocalPosition({_skillsFrame->w2() - button.w2(), _skillsFrame->h2() - button.h2(), -5.0f});
     const RVSpriteString& price =
-        addText(*_skillsFrame, moneyText(_resetSkillCost), {button.lBorderLeft() - _paddingSide, button.ly()},
+        addText(*_skillsFrame, moneyText(cost), {button.lBorderLeft() - _paddingSide, button.ly()},
                 {.font = Palette::font_heading,
                  .color = canPay ? Palette::white : Palette::gcol_uiRed,
                  .alignment = stringAlignment::right});
@@ -276,8 +272,9 @@ void UI_Screen_ManageTeam::createResetButton() {
 }
 
 void UI_Screen_ManageTeam::askForReset() {
-    const std::string message = fmt::format(
-        "This will reset skill points for reassignment at the cost of {} Valor Medals. Are you sure?", _resetSkillCost);
+    const std::string message =
+        fmt::format("This will reset skill points for reassignment at the cost of {} Valor Medals. Are you sure?",
+                    _inspectedHeroData->getSkillResetCost());
     createConfirmationPopup({.header = "RESET SKILL POINTS",
                              .message = message,
                              .yesText = "RESET",
@@ -287,13 +284,8 @@ void UI_Screen_ManageTeam::askForReset() {
 }
 
 void UI_Screen_ManageTeam::resetSkills() {
-    GE_HeroDataFile& hero = *_inspectedHeroData;
-    GE_GameData::spendGems(_resetSkillCost);
-    hero.skillRanks.clear();
-    hero.equippedAbilityID_A.clear();
-    hero.equippedAbilityID_B.clear();
-    hero.addSkillBySkillName(GE_GameData::GetFirstAbilityName(hero.heroClass), 1);  // which he equips
-    GE_GameData::dataSave_heroTeam();
+    const GE_HeroDataFile& hero = *_inspectedHeroData;
+    if (!GE_GameData::buySkillReset(*_inspectedHeroData)) return;
     Analytics::LogEvent("UI - Skill Reset",
                         {{"class", nameOf(hero.heroClass)}, {"hero level", std::to_string(hero.getHeroLevel())}});
     rebuildSkillTree();

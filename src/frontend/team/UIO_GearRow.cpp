@@ -17,7 +17,6 @@
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnumNames.h"
 #include "gamedata/kinds/Resistance.h"
-#include "gamedata/player/Progress.h"
 
 // All places count from the middle of the row's title bar.
 
@@ -32,10 +31,6 @@ constexpr Color gold{1.0f, 0.92156863f, 0.015686275f, 1.0f};
 
 std::string gearIconNamed(const std::string& sprite) {
     return RVAtlasLoader::checkSpriteExists(sprite) ? sprite : "gIconNotFound";
-}
-
-bool UIO_GearRow::Offer::isWithinReach() const {
-    return isFree() || (Progress::getNumHeroCoins() >= coins && Progress::getNumGems() >= gems);
 }
 
 void UIO_GearRow::build(UIO_VerticalItemList& list, const Offer& offer, std::function<void()> take) {
@@ -63,7 +58,7 @@ void UIO_GearRow::createPrice(const Offer& offer) {
         auto& price = *uiScreen()->createCustomObject<UIO_CurrencyClip>("costDisplay");
         price.object().setParent(&header().object());
         price.object().setLocalPosition({w() * 0.5f - 15.0f, 0.0f, -5.0f});
-        price.setCurrencyDisplay(offer.coins, offer.gems, true, true);
+        price.setCurrencyDisplay(offer.price.coins, offer.price.gems, true, true);
         left = price.lBorderLeft();
     }
     RVSpriteString& title = *header().objTitle();
@@ -71,7 +66,7 @@ void UIO_GearRow::createPrice(const Offer& offer) {
 }
 
 void UIO_GearRow::createButton(UIO_VerticalItemList& list, const Offer& offer, std::function<void()> take) {
-    const bool canTake = !offer.isEquipped && offer.isWithinReach();
+    const bool canTake = !offer.isEquipped && Progress::canPay(offer.toPay());
     const std::string_view label = offer.isEquipped ? "EQUIPPED" : offer.isFree() ? "SELECT" : "PURCHASE";
     const Color& color = canTake            ? Palette::white
                          : offer.isEquipped ? Palette::gcol_btnTextLabelDarkBlue

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "framework/widgets/UIO_VerticalItemList.h"
+#include "gamedata/player/Progress.h"
 
 class GE_BaseArmour;
 class GE_BaseWeapon;
@@ -16,13 +17,13 @@ class UIO_GearRow : public UIO_ListItem {
 public:
     struct Offer {
         std::string title, icon;
-        int coins = 0, gems = 0;
+        Price price;
         bool isExclusive = false;  // a gift, whatever it would cost
         std::string_view exclusiveMark = "";
         bool isOwned = false, isEquipped = false;
 
         bool isFree() const { return isExclusive || isOwned || isEquipped; }
-        bool isWithinReach() const;  // the player can pay for it, or need not
+        Price toPay() const { return isFree() ? Price{} : price; }
     };
     // take: buys the piece if need be, and equips it.
     void build(UIO_VerticalItemList& list, const Offer& offer, std::function<void()> take);

@@ -83,8 +83,8 @@ private:
     void addRow(UIO_ListItem& row);
     void showFirst(UIO_ListItem& row);
     void swapSkill(std::string_view skillName, int slot);
-    void takeWeapon(GE_HeroWeapon piece, int tier, const UIO_GearRow::Offer& offer);  // and pays, if need be
-    void takeArmour(GE_HeroArmour piece, const UIO_GearRow::Offer& offer);
+    template <class Gear>
+    void take(const Gear& piece, const UIO_GearRow::Offer& offer);
     void previewWeapon(const Template& prefab, UIO_ListItem& row);
     void stopPreview();
 
@@ -121,5 +121,4 @@ private:
     Ref<RVBaseObject> _skillInfo;  // what stands in the second one
     std::vector<Ref<UIO_SkillTreeNode>> _skillNodes;
     std::vector<std::unique_ptr<GE_HeroSkill>> _untrainedSkills;  // that the tree shows
-    int _resetSkillCost = 0;                                      // gems
 };

@@ -8,7 +8,8 @@
 #include "gamedata/kinds/EnumNames.h"
 #include "gamedata/kinds/GameDataHooks.h"
 #include "gamedata/kinds/GearLists.h"
-#include "gamedata/player/GE_HeroDataFile.h"
+#include "gamedata/player/AchievementManager.h"
+#include "gamedata/player/HeroTeam.h"
 
 namespace {
 
@@ -88,6 +89,29 @@ void Armoury::createDefaultArmourForHero(GE_HeroDataFile& hero) {
     addArmourToInventory(*armour);
     hero.equippedArmourID = armour->uniqueID;
     dataSave_armourInventory();
+}
+
+bool Armoury::buy(GE_HeroDataFile& hero, GE_HeroWeapon weapon, const Price& price) {
+    if (!getWeaponFromInventory(weapon)) {
+        if (!Progress::pay(price)) return false;
+        const std::vector<std::string>& shelf = GearLists::GetWeaponList(weapon.weaponClass);
+        const auto place = std::ranges::find(shelf, weapon.prefabName) - shelf.begin();
+        AchievementManager::AchievementPurchaseWeapon(weapon.weaponClass, static_cast<int>(place) + 1);
+    }
+    addWeaponToInventory(weapon);
+    hero.equippedWpnID = weapon.uniqueID;
+    dataSave_wpnInventory();
+    HeroTeam::dataSave_heroTeam();
+    return true;
+}
+
+bool Armoury::buy(GE_HeroDataFile& hero, GE_HeroArmour armour, const Price& price) {
+    if (!getArmourFromInventory(armour) && !Progress::pay(price)) return false;
+    addArmourToInventory(armour);
+    hero.equippedArmourID = armour.uniqueID;
+    dataSave_armourInventory();
+    HeroTeam::dataSave_heroTeam();
+    return true;
 }
 
 // what the player owns

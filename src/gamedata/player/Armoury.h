@@ -7,6 +7,7 @@
 
 #include "gamedata/player/GE_HeroGear.h"
 #include "gamedata/player/GearInventory.h"
+#include "gamedata/player/Progress.h"
 
 class GE_HeroDataFile;
 
@@ -24,6 +25,11 @@ public:
     // The item's number is the one it gets, or the number of the same template that the player owns already.
     static void addWeaponToInventory(GE_HeroWeapon& weapon);
     static void addArmourToInventory(GE_HeroArmour& armour);
+
+    // Equips the hero with a piece, which the player pays for unless he owns one. False, and nothing happens, if he
+    // can't.
+    static bool buy(GE_HeroDataFile& hero, GE_HeroWeapon weapon, const Price& price);
+    static bool buy(GE_HeroDataFile& hero, GE_HeroArmour armour, const Price& price);
 
     // what he owns
     static const std::map<int, GE_HeroWeapon>& getWeaponInventory();

@@ -135,6 +135,13 @@ int GE_HeroDataFile::getNumUnspentSkillPointsByLevel(int level) const {
     return std::max(unspent, 0);
 }
 
+int GE_HeroDataFile::getSkillResetCost() const {
+    constexpr int firstLevel = 7, pointsPerGem = 9, highestCost = 10;
+    const int level = getHeroLevel();
+    if (level < firstLevel) return 0;
+    return std::min((getTotalSkillPointsByLevel(level) - getNumUnspentSkillPoints()) / pointsPerGem, highestCost);
+}
+
 // gear and looks
 
 std::string GE_HeroDataFile::getWeaponPrefabName() const {

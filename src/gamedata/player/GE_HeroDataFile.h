@@ -40,6 +40,7 @@ public:
     GE_BaseActiveAbility* getEquippedAbilityB() const { return equippedAbility(equippedAbilityID_B); }
     static int getTotalSkillPointsByLevel(int level) { return 3 * level - 2; }
     int getNumUnspentSkillPointsByLevel(int level) const;
+    int getSkillResetCost() const;  // gems; 0: he is too new for one
     int getNumUnspentSkillPoints() const { return getNumUnspentSkillPointsByLevel(getHeroLevel()); }
 
     // gear and looks: names of templates, "not found" without one

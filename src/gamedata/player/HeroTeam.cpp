@@ -8,6 +8,8 @@
 #include "engine/resources/Xml.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "framework/tools/RVTools.h"
+#include "gamedata/player/AchievementManager.h"
+#include "gamedata/player/Progress.h"
 
 namespace {
 
@@ -131,6 +133,48 @@ int HeroTeam::getNumHeroesAlive() {
 }
 
 bool HeroTeam::getTeamIndexAlreadyInUse(int teamIndex) { return std::ranges::count(activeHeroSlots, teamIndex) > 0; }
+
+// payments
+
+bool HeroTeam::buyRevival(GE_HeroDataFile& hero) {
+    if (!hero.IsDead() || !Progress::pay({.gems = hero.GetReviveCost()})) return false;
+    hero.ReviveHero();
+    AchievementManager::AchievementHeroRevived();
+    dataSave_heroTeam();
+    return true;
+}
+
+bool HeroTeam::buySkillReset(GE_HeroDataFile& hero) {
+    const int gems = hero.getSkillResetCost();
+    if (gems == 0 || !Progress::pay({.gems = gems})) return false;
+    hero.skillRanks.clear();
+    hero.equippedAbilityID_A.clear();
+    hero.equippedAbilityID_B.clear();
+    hero.addSkillBySkillName(GetFirstAbilityName(hero.heroClass), 1);  // which he equips
+    dataSave_heroTeam();
+    return true;
+}
+
+std::vector<HeroRecord> HeroTeam::reviveForFree() {
+    constexpr int squad = std::tuple_size_v<decltype(activeHeroSlots)>;
+    if (Progress::getNumGems() > 0 || getNumHeroesAlive() >= squad) {
+        constexpr int mostMarked = 2, lastEasyLevel = 9, neverAgain = 999;
+        const bool isOnHisOwn =
+            Progress::GetLastLevelCompleted() > lastEasyLevel || getHerobyClass(ENUM_HeroClass::engineer);
+        if (Progress::getFreeRevivesUsed() <= mostMarked && isOnHisOwn) Progress::setFreeRevivesUsed(neverAgain);
+        return {};
+    }
+    std::vector<HeroRecord> revived;
+    for (const HeroClass& next : heroClasses()) {
+        const HeroRecord hero = getHerobyClass(next.id);
+        if (!hero || getNumHeroesAlive() >= squad) break;
+        if (!hero->IsDead()) continue;
+        hero->ReviveHero();
+        revived.push_back(hero);
+    }
+    if (!revived.empty()) dataSave_heroTeam();
+    return revived;
+}
 
 // saving
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "gamedata/player/GE_HeroDataFile.h"
 
@@ -37,6 +38,11 @@ public:
     // Who goes into battle: numbers in the team, -1 for an empty place. The first three hired fill them.
     inline static std::array<int, 3> activeHeroSlots = {-1, -1, -1};
     static bool getTeamIndexAlreadyInUse(int teamIndex);
+
+    // What the player pays for in gems: false, and nothing happens, if he can't or need not.
+    static bool buyRevival(GE_HeroDataFile& hero);
+    static bool buySkillReset(GE_HeroDataFile& hero);
+    static std::vector<HeroRecord> reviveForFree();  // of who can't pay, so many that a squad can go
 
     // The team is stored when somebody asks for it, and all other progress with it: for good, whatever happens next.
     static void dataSave_heroTeam();
