@@ -81,6 +81,17 @@ TEST_F(GameplayScreen, MessagesWaitForTheOneBefore) {
     EXPECT_TRUE(sees("second"));
 }
 
+TEST_F(GameplayScreen, TellsEachTimeThatAnAbilityHasMissed) {
+    GE_BaseActiveAbility& ability = *battle.units().getHero(0)->getActiveAbilities().front();
+    for (int misses = 1; misses <= 3; ++misses) {
+        battle.units().prepAbility(ability, false);
+        battle.runSeconds(2.5f);  // it asks for a tower, so the panel never fades
+        battle.tapMap(battle.units().getHQ()->object().position() + Vec3(0.0f, 0.0f, -300.0f));
+        battle.runSeconds(0.5f);
+        EXPECT_TRUE(sees("NO TOWER FOUND")) << misses;
+    }
+}
+
 TEST_F(GameplayScreen, WarnsOfDangerToTheHQ) {
     hq().setCurrentHealth(0.4f * hq().healthBase);
     hud().flashHQDamage();

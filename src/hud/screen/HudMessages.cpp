@@ -24,7 +24,6 @@ std::string withTrademark(std::string text) {
 
 void HudMessages::onOpen() {
     current = waiting = {};
-    lastText.clear();
     writtenText.clear();
     opacity = 0.0f;
 
@@ -40,9 +39,12 @@ void HudMessages::onOpen() {
 
 void HudMessages::setCustomHUDMSG(std::string_view text, float seconds) {
     logInfo("setCustomHUDMSG > {} inMSGTime: {}", text, seconds);
-    if (text == lastText) return;
-    lastText = text;
-    UID_HUDMSG message{.lifespan = seconds, .msg = withTrademark(lastText)};
+    UID_HUDMSG message{.lifespan = seconds, .msg = withTrademark(std::string(text))};
+    for (UID_HUDMSG* known : {&current, &waiting}) {
+        if (known->msg != message.msg || known->lifespan <= 0.0f) continue;
+        known->lifespan = std::max(known->lifespan, seconds);
+        return;
+    }
     if (isVisible()) {
         current.lifespan = 0.0f;
         waiting = std::move(message);
@@ -58,10 +60,7 @@ void HudMessages::onStep() {
     if (current.lifespan < 0.0f) current.msg.clear();
     fade(hasText);
     if (isVisible() || hasCustomHUDMSG()) return;
-    if (waiting.msg.empty())
-        lastText.clear();
-    else
-        current = std::exchange(waiting, {});
+    current = std::exchange(waiting, {});
 }
 
 bool HudMessages::showText() {

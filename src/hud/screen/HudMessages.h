@@ -15,8 +15,8 @@ public:
     void onOpen();
     void onStep();  // while the game isn't paused
 
-    // While another one is shown, it waits until that has faded; only one waits. What stands there already is not said
-    // again.
+    // While another one is shown, it waits until that has faded; only one waits. What stands there already stays
+    // longer.
     void setCustomHUDMSG(std::string_view text, float seconds);
     bool hasCustomHUDMSG() const { return !current.msg.empty(); }
     void clearMSGTimers() { current.lifespan = waiting.lifespan = 0.0f; }
@@ -31,7 +31,6 @@ private:
     Ref<RVBaseObject> panel;
     Ref<RVSpriteString> label;
     UID_HUDMSG current, waiting;
-    std::string lastText;     // as it was given
     std::string writtenText;  // on the panel
     float opacity = 0.0f;
 };
