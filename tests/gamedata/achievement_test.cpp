@@ -83,8 +83,9 @@ TEST_F(AchievementTest, GoalsAreMetExactlyAtTheirLimits) {
                            [] { AchievementManager::AchievementPurchaseWeapon(ENUM_weaponClass::heavy, 4); }));
     EXPECT_TRUE(isReached(Achievements::BuyBestWeapon,
                           [] { AchievementManager::AchievementPurchaseWeapon(ENUM_weaponClass::heavy, 5); }));
-    EXPECT_FALSE(isReached(Achievements::BeatGame, [] { AchievementManager::AchievementLevelComplete(26); }));
-    EXPECT_TRUE(isReached(Achievements::BeatGame, [] { AchievementManager::AchievementLevelComplete(27); }));
+    const int last = GE_GameData::getCampaignLevels().back().levelNum;
+    EXPECT_FALSE(isReached(Achievements::BeatGame, [&] { AchievementManager::AchievementLevelComplete(last - 1); }));
+    EXPECT_TRUE(isReached(Achievements::BeatGame, [&] { AchievementManager::AchievementLevelComplete(last); }));
 }
 
 }  // namespace

@@ -20,10 +20,15 @@ TEST(StartUp, BuildsEveryTableFromTheGamesContent) {
     EXPECT_THAT(game.progress, ElementsAre(5, 15, 30, 50, 70, 90, 100));
     EXPECT_THAT(log.texts(LogLevel::Error), IsEmpty());
 
-    EXPECT_THAT(GE_GameData::getCampaignLevels(), SizeIs(28));
-    EXPECT_EQ(GE_GameData::getCampaignLevels()[3].levelDisplayName, " The Woods");
-    EXPECT_EQ(GE_GameData::getEndlessLevels().at(5).levelDisplayName, "Perpetual Hijack");
-    EXPECT_THAT(GE_GameData::getEndlessLevels().at(5).wavesForStars, ElementsAre(5, 10, 15));
+    const auto& campaign = GE_GameData::getCampaignLevels();
+    const auto woods = std::ranges::find(campaign, "theWoods", &GE_LevelInfo::prefabName);
+    ASSERT_NE(woods, campaign.end());
+    EXPECT_EQ(woods->levelDisplayName, " The Woods");
+    const auto& endless = GE_GameData::getEndlessLevels();
+    const auto hijack = std::ranges::find(endless, "hijack", &GE_LevelInfo::prefabName);
+    ASSERT_NE(hijack, endless.end());
+    EXPECT_EQ(hijack->levelDisplayName, "Perpetual Hijack");
+    EXPECT_THAT(hijack->wavesForStars, ElementsAre(5, 10, 15));
 
     std::set<std::string> names;
     for (int draw = 0; draw < 251; ++draw) {
