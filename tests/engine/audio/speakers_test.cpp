@@ -74,6 +74,17 @@ TEST(Speakers, PlayWhatTheSourcesSay) {
         EXPECT_LT(tone(silent).left + tone(silent).right, 0.05 * tone(400).left) << silent;
 }
 
+TEST(ClipReader, HoldsBackPeaksBeyondFullScale) {
+    const Recordings recordings;
+    recordings.write("loud", 1.0, 50.0, 1.2);
+    ClipReader reader(recordings.folder / "loud.wav");
+    std::vector<int16_t> samples(8000);
+    ASSERT_EQ(reader.read(samples), 8000);
+    for (size_t index = 1; index < samples.size(); ++index)
+        ASSERT_LT(std::abs(samples[index] - samples[index - 1]), 2000) << "a crack at " << index;
+    EXPECT_EQ(std::ranges::max(samples), 32767);
+}
+
 TEST(ClipReader, EndsWhenItsFileIsEmptiedWhileItLoops) {
     const Recordings recordings;
     recordings.write("tune", 1.0);
