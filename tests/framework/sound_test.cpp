@@ -100,6 +100,16 @@ TEST_F(Sounds, ThereIsOneTuneAtATime) {
     EXPECT_FALSE(sourceOf("waltz").isPlaying());
 }
 
+TEST_F(Sounds, AreNoLouderWhenTheGameRunsFaster) {
+    TimeScaleFactor speed("speed");
+    for (const auto& [scale, volume] : {std::pair(4.0f, 0.4f), {1.0f, 0.8f}, {0.25f, 0.8f}, {0.0f, 0.8f}}) {
+        speed.set(scale);
+        run(2);
+        manager.playSoundByName("thud", false, 0.8f);
+        EXPECT_FLOAT_EQ(sourceOf("thud").volume, volume) << scale;
+    }
+}
+
 TEST_F(Sounds, LoopsLastAsLongAsSomebodyHoldsThem) {
     RVSoundObj& hum = *manager.getSoundObjByName("hum");
     RVBaseObject &first = addObject(), &last = addObject();

@@ -1,6 +1,7 @@
 #include "framework/sounds/RVSoundManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/log/Log.h"
 #include "engine/time/Time.h"
@@ -18,6 +19,9 @@ void pauseOrResume(const RVSoundObj& loop) {
     else
         loop.aSource->pause();
 }
+
+// Twice as fast, a battle makes twice as many sounds, which add up.
+float crowdVolume() { return 1.0f / std::sqrt(std::max(Time::scale(), 1.0f)); }
 
 }  // namespace
 
@@ -58,7 +62,7 @@ RVSoundObj* RVSoundManager::playSoundByName(std::string_view name, bool oneShot,
 
 RVSoundObj* RVSoundManager::playSoundObj(RVSoundObj& sound, bool oneShot, float volume, bool isMusic) {
     if (!isMusic && !GE_Settings::SoundEffects) return nullptr;
-    if (isMusic) volume *= GE_Settings::MusicVolume;
+    volume *= isMusic ? GE_Settings::MusicVolume : crowdVolume();
     if (!oneShot) {
         sound.aSource->volume = volume;
         sound.aSource->play();
