@@ -18,6 +18,7 @@
 #include "engine/animation/Animator.h"
 #include "gamedata/kinds/HeroClasses.h"
 
+class AudioSource;
 class GE_BaseActiveAbility;
 class GE_BasePassiveSkill;
 class GE_BaseSupportVehicle;
@@ -201,10 +202,10 @@ private:
 
     RVSoundObj* speak(std::string_view occasion);                        // any recording for it
     std::map<std::string, std::vector<RVSoundObj*>, std::less<>> voice;  // recordings by occasion
-    RVSoundObj* currentChatter = nullptr;
-    inline static bool channelIsFree = true;
+    static bool channelIsFree();
+    inline static Ref<AudioSource> currentChatter;  // of all heroes
+    inline static Ref<GE_BaseHero> currentSpeaker;
     float sinceAffirmation = 0.0f, sinceKillLine = 0.0f, sinceEnemy = 0.0f, sinceTaunt = 0.0f;  // seconds
-    float untilChannelIsFreed = 0.0f;
     std::array<bool, 3> complainedAt{};  // at three, two and one quarters of his health
 
     float sinceLastOrder = 1.0f;                       // seconds; there was none yet

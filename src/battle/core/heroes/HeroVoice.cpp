@@ -1,4 +1,4 @@
-// What heroes say, and when. All of them share one channel, so that they seldom speak at once.
+// What heroes say, and when. Only one of them speaks at a time.
 #include <array>
 #include <string_view>
 
@@ -32,15 +32,14 @@ void GE_BaseHero::initVoiceArrays(std::string_view className) {
 }
 
 RVSoundObj* GE_BaseHero::triggerChatter(RVSoundObj& sound) {
-    RVSoundManager& sounds = *RVSoundManager::instance();
-    if (!channelIsFree && currentChatter) sounds.stopSound(currentChatter);
-    currentChatter = &sound;
-    sounds.playSoundObj(sound, false, _chatterVolume);
-    sounds.attachSoundCompleteCallback(sound, *this, [](std::string_view) { channelIsFree = true; });
-    channelIsFree = false;
-    untilChannelIsFreed = 5.0f;
+    if (currentChatter) currentChatter->stop();  // whoever it is
+    currentChatter = sound.aSource;
+    currentSpeaker = this;
+    RVSoundManager::instance()->playSoundObj(sound, false, _chatterVolume);
     return &sound;
 }
+
+bool GE_BaseHero::channelIsFree() { return !currentChatter || !currentChatter->isPlaying(); }
 
 RVSoundObj* GE_BaseHero::speak(std::string_view occasion) {
     const Random::ForLooks numbers;
@@ -50,7 +49,7 @@ RVSoundObj* GE_BaseHero::speak(std::string_view occasion) {
 }
 
 RVSoundObj* GE_BaseHero::triggerGreetingSound(int index) {
-    if (!channelIsFree) return nullptr;
+    if (!channelIsFree()) return nullptr;
     sinceAffirmation = 0.0f;
     if (index < 0) return speak("greeting");
     const auto lines = voice.find("greeting");
@@ -63,15 +62,17 @@ RVSoundObj* GE_BaseHero::triggerGreetingSound(int index) {
 }
 
 void GE_BaseHero::triggerAffirmativeOrderSound() {
-    if (sinceAffirmation <= 1.0f || !channelIsFree) return;
+    if (sinceAffirmation <= 1.0f || !channelIsFree()) return;
     sinceAffirmation = 0.0f;
     speak("receiveOrder");
 }
 
-RVSoundObj* GE_BaseHero::triggerAwatingOrderSound() { return channelIsFree ? speak("awaitOrder") : nullptr; }
-RVSoundObj* GE_BaseHero::triggerTauntSound() { return channelIsFree ? speak("taunt") : nullptr; }
-RVSoundObj* GE_BaseHero::triggerIdleSound() { return channelIsFree ? speak("idle") : nullptr; }
-void GE_BaseHero::triggerHurtSound() { speak("hurt"); }
+RVSoundObj* GE_BaseHero::triggerAwatingOrderSound() { return channelIsFree() ? speak("awaitOrder") : nullptr; }
+RVSoundObj* GE_BaseHero::triggerTauntSound() { return channelIsFree() ? speak("taunt") : nullptr; }
+RVSoundObj* GE_BaseHero::triggerIdleSound() { return channelIsFree() ? speak("idle") : nullptr; }
+void GE_BaseHero::triggerHurtSound() {
+    if (channelIsFree() || currentSpeaker == this) speak("hurt");  // his own words may get stuck, not a colleague's
+}
 void GE_BaseHero::triggerDeathSound() { speak("death"); }
 void GE_BaseHero::triggerDefeatSound() { speak("defeat"); }
 RVSoundObj* GE_BaseHero::triggerVictorySound() { return speak("victory"); }
@@ -81,7 +82,7 @@ void GE_BaseHero::triggerAfterKillingSound() {
     const Random::ForLooks numbers;
     if (sinceKillLine <= 0.0f) return;
     sinceKillLine = -Random::between(10.0f, 45.0f);
-    speak("afterKilling");
+    if (channelIsFree() || currentSpeaker == this) speak("afterKilling");
 }
 
 void GE_BaseHero::triggerSpecialCaseChatter(std::string_view soundName) {
@@ -109,8 +110,6 @@ void GE_BaseHero::stepVoice() {
     for (size_t mark = 0; mark < marks.size(); ++mark)
         if (getHealthP() > marks[mark]) complainedAt[mark] = false;
     sinceAffirmation += RVTime::deltaTime;
-    untilChannelIsFreed -= RVTime::deltaTime;
-    if (untilChannelIsFreed < 0.0f) channelIsFree = true;  // in case a line never told that it had ended
 
     if (isInUI && _inspectedHero != this) return;
     sinceKillLine += RVTime::deltaTime;
