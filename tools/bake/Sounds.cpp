@@ -84,9 +84,10 @@ Signal render(const Sound& sound) {
             mix(signal, play({{score.layer}}, score.frequencies[index], score.length), from);
         }
     for (const Effect& effect : sound.effects) apply(effect, signal);
+    bake::apply(Equalizer{.highpass = 20.0f}, signal);  // the rest only moves the speaker
     if (sound.isLoop) closeLoop(signal);
     constexpr float blink = 0.15f;  // seconds: the ear takes less than this as one event
-    master({&signal}, sound.loudness, blink);
+    master({&signal}, {.loudness = sound.loudness, .window = blink});
     if (!sound.isLoop) trim(signal);
     return signal;
 }

@@ -208,9 +208,9 @@ float loudness(const std::vector<const Signal*>& sides, float seconds, int rate)
     return static_cast<float>(10 * std::log10(loudest / static_cast<double>(window)));
 }
 
-void master(const std::vector<Signal*>& sides, float target, float window, int rate) {
-    constexpr float knee = 0.7f, ceiling = 0.95f;
-    const float gain = decibels(target - loudness({sides.begin(), sides.end()}, window, rate));
+void master(const std::vector<Signal*>& sides, const Mastering& wanted, int rate) {
+    const float ceiling = wanted.ceiling, knee = 0.75f * ceiling;
+    const float gain = decibels(wanted.loudness - loudness({sides.begin(), sides.end()}, wanted.window, rate));
     for (Signal* side : sides) {
         for (float& sample : *side) {
             sample *= gain;

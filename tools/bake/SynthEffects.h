@@ -72,8 +72,13 @@ void apply(const Effect& effect, Signal& signal, int side = 0, int rate = sample
 // How loud the loudest part of this length is to the ear, in decibels below full scale; both sides of a stereo sound.
 float loudness(const std::vector<const Signal*>& sides, float seconds, int rate = samplesPerSecond);
 
-// Brings a sound to a loudness. Peaks that would go beyond full scale are held back softly.
-void master(const std::vector<Signal*>& sides, float target, float window, int rate = samplesPerSecond);
+// How loud a sound is in the end.
+struct Mastering {
+    float loudness = -18.0f;
+    float window = 0.15f;   // seconds, as for loudness()
+    float ceiling = 0.95f;  // peaks that would go beyond it are held back softly
+};
+void master(const std::vector<Signal*>& sides, const Mastering& wanted, int rate = samplesPerSecond);
 
 // Silence at the end is cut off, and both ends start and finish at zero, so that nothing clicks.
 void trim(Signal& signal, int rate = samplesPerSecond);

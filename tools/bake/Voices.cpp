@@ -105,7 +105,7 @@ void record(const Path& file, const Voice& voice) {
         cutBreathBefore(signals[index]);
         Signal signal = resized(signals[index], voice.size);
         for (const Effect& effect : voice.effects) apply(effect, signal, 0, speechRate);
-        master({&signal}, voice.loudness, syllable, speechRate);
+        master({&signal}, {.loudness = voice.loudness, .window = syllable}, speechRate);
         trim(signal, speechRate);
         writeOgg(voice.lines[index].output, {signal}, 0.3f, speechRate);
     }
