@@ -1,4 +1,4 @@
-// Fades of a single source, in game time. They end early when it stops.
+// Fades of a single source, in real time, as sound itself. They end early when it stops.
 #pragma once
 
 #include "engine/audio/AudioSource.h"

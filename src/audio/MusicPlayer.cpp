@@ -102,10 +102,9 @@ Routine MusicPlayer::fadeOver(float fadeInTime, float fadeOutTime, bool crossfad
     endingTrack = startRoutine(*this, endTrack(static_cast<float>(secondsLeft)));
 }
 
-// Fades follow the game's time, but music goes on while the game is paused: then it may end before its time is up.
 Routine MusicPlayer::endTrack(float secondsLeft) {
     do {
-        if (IsPlaying()) secondsLeft -= Time::delta();
+        if (IsPlaying()) secondsLeft -= Time::unscaledDelta();
         co_await nextFrame();  // also for the shortest piece, or a list of such would never come to an end
     } while (secondsLeft > 0.0f && (IsPlaying() || current->isPaused()));
     PlayTrack(-1);

@@ -13,7 +13,7 @@ void SoundClip::PlayInternal(const Request& request, std::shared_ptr<SoundPlayba
     OwnedAudioSource* owned = request.provider->GetAudioSource();
     if (!owned || !owned->source()) return logWarning("Could not get an audio source from provider ({})", name());
     if (!play) play = std::make_shared<SoundPlaybackContext>(request.provider);
-    play->AddSource(*owned);
+    play->RemoveSource(*owned);
 
     AudioSource& source = *owned->source();
     lastSource = source;
@@ -21,6 +21,7 @@ void SoundClip::PlayInternal(const Request& request, std::shared_ptr<SoundPlayba
     source.setClip(audioClip);
     owned->UpdatePosition(request.position);
     if (request.properties) owned->SetupParametersForPlay(*request.properties);
+    play->AddSource(*owned);
     source.play(request.delaySeconds);
 }
 

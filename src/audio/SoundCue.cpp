@@ -32,7 +32,7 @@ void SoundCue::PlayInternal(const Request& request, Context& play) {
     if (now < lastPlayTime + soundProperties.minRepeatTime || !makeRoom()) return;
     if (elements.empty()) return logWarning("No elements to play ({})", name());
 
-    auto own = std::make_shared<SoundPlaybackContext>(request.provider, soundProperties.volume.GetRandomValue());
+    auto own = std::make_shared<SoundPlaybackContext>(request.provider);
     switch (playbackType) {
         case PlaybackType::Random: playRandom(request, own); break;
         case PlaybackType::Sequential:
@@ -109,12 +109,12 @@ void SoundCue::playElement(size_t index, const Request& request, Context& play) 
 }
 
 Routine SoundCue::retrigger(SoundCueElement element, Request request, Context play) {
-    if (request.delaySeconds > 0.0f) co_await gameSeconds(request.delaySeconds);
+    if (request.delaySeconds > 0.0f) co_await realSeconds(request.delaySeconds);
     request.delaySeconds = 0.0f;
     const auto* clip = dynamic_cast<SoundClip*>(element.sound);
     const float length = clip && clip->audioClip ? static_cast<float>(clip->audioClip->seconds()) : 0.0f;
     while (true) {
-        co_await gameSeconds(length + nextDelay(element));
+        co_await realSeconds(length + nextDelay(element));
         element.sound->PlayInternal(request, play);
     }
 }

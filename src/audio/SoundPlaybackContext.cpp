@@ -6,7 +6,7 @@
 
 bool SoundPlaybackContext::IsPlaying() const {
     return std::ranges::any_of(retriggers, &RoutineRef::isRunning) ||
-           std::ranges::any_of(sources, [](const auto& source) { return source && source->isBusy(); }) ||
+           std::ranges::any_of(parts, [](const Part& part) { return part.source && part.source->isBusy(); }) ||
            std::ranges::any_of(children, &SoundPlaybackContext::IsPlaying);
 }
 
@@ -20,36 +20,47 @@ void SoundPlaybackContext::StopPlayback() {
 }
 
 void SoundPlaybackContext::StopSources() {
-    for (const auto& source : sources)
-        if (source && source->source()) source->source()->stop();
+    for (const Part& part : parts)
+        if (part.source && part.source->source()) part.source->source()->stop();
+    setLevel(1.0f);  // or a source that keeps its volume would stay silent
     for (const Shared& child : children) child->StopPlayback();
     for (RoutineRef& retrigger : retriggers) retrigger.stop();
     retriggers.clear();
 }
 
-void SoundPlaybackContext::SetVolume(float volume) {
-    ownVolume = volume;
-    setLevel(1.0f);
+void SoundPlaybackContext::SetVolume(float newVolume) {
+    volume = newVolume;
+    setLevel(volume * faded);
 }
 
 void SoundPlaybackContext::SetPitch(float pitch) {
-    for (const auto& source : sources)
-        if (source && source->source()) source->source()->pitch = pitch;
+    for (const Part& part : parts)
+        if (part.source && part.source->source()) part.source->source()->pitch = pitch;
 }
 
 void SoundPlaybackContext::UpdatePosition(Vec3 position) {
-    for (const auto& source : sources)
-        if (source) source->UpdatePosition(position);
+    for (const Part& part : parts)
+        if (part.source) part.source->UpdatePosition(position);
+}
+
+void SoundPlaybackContext::RemoveSource(OwnedAudioSource& source) {
+    std::erase_if(parts, [&](const Part& known) {
+        if (known.source != &source) return false;
+        source.source()->volume = known.volume;
+        return true;
+    });
 }
 
 // A play that repeats for hours keeps only what still sounds.
 void SoundPlaybackContext::AddSource(OwnedAudioSource& source) {
-    std::erase_if(sources, [&](const auto& known) { return !known || known == &source; });
-    sources.emplace_back(source);
+    std::erase_if(parts, [](const Part& known) { return !known.source; });
+    parts.push_back({source, source.source()->volume});
+    source.source()->volume *= level;
 }
 
 void SoundPlaybackContext::AddChildContext(Shared child) {
     std::erase_if(children, [](const Shared& known) { return !known->IsPlaying(); });
+    child->setLevel(level);
     children.push_back(std::move(child));
 }
 
@@ -61,25 +72,30 @@ void SoundPlaybackContext::Initialise(const SoundProperties& properties) {
 }
 
 Routine SoundPlaybackContext::fadeIn(Shared play, float seconds) {
-    for (play->fadeLevel = 0.0f; play->fadeLevel < 1.0f; play->fadeLevel += Time::delta() / seconds) {
-        play->setLevel(play->fadeLevel);
+    for (float share = 0.0f; share < 1.0f; share += Time::unscaledDelta() / seconds) {
+        play->fadeTo(share);
         co_await nextFrame();
     }
-    play->setLevel(play->fadeLevel = 1.0f);
+    play->fadeTo(1.0f);
 }
 
 // From where it is: a sound stopped while it fades in must not get louder.
 Routine SoundPlaybackContext::fadeOut(Shared play, float seconds) {
-    while (play->fadeLevel > 0.0f) {
+    while (play->faded > 0.0f) {
         co_await nextFrame();
-        play->fadeLevel = std::max(play->fadeLevel - Time::delta() / seconds, 0.0f);
-        play->setLevel(play->fadeLevel);
+        play->fadeTo(std::max(play->faded - Time::unscaledDelta() / seconds, 0.0f));
     }
     play->StopSources();
 }
 
-void SoundPlaybackContext::setLevel(float level) {
-    for (const auto& source : sources)
-        if (source && source->source()) source->source()->volume = ownVolume * level;
-    for (const Shared& child : children) child->setLevel(ownVolume * level);
+void SoundPlaybackContext::fadeTo(float share) {
+    faded = share;
+    setLevel(volume * faded);
+}
+
+void SoundPlaybackContext::setLevel(float newLevel) {
+    level = newLevel;
+    for (const Part& part : parts)
+        if (part.source && part.source->source()) part.source->source()->volume = part.volume * level;
+    for (const Shared& child : children) child->setLevel(level);
 }

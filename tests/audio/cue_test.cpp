@@ -147,11 +147,38 @@ TEST_F(Cues, FadeInAndOut) {
     wind = play("wind");
     run(0.25f);
     wind->StopPlayback();
-    for (int frame = 0; frame < 60; ++frame) {
-        run(1.0f / 60.0f);
+    for (int frame = 0; frame < 60 && wind->IsPlaying(); ++frame) {
         EXPECT_LE(source.volume, 0.25f) << "it got louder when it was stopped";
+        run(1.0f / 60.0f);
     }
     EXPECT_FALSE(wind->IsPlaying());
+}
+
+TEST_F(Cues, FadeFromWhereTheyAreWhileTheGameStandsStill) {
+    describe(R"(<cue name="wind" volume="0.1 1" fadeOutTime="1"><element sound="long"/></cue>)");
+    TimeScaleFactor pause("pause");
+    pause.set(0.0f);
+    for (int round = 0; round < 5; ++round) {  // each as loud as it likes
+        const auto wind = play("wind");
+        const AudioSource& source = *sources().at(0);
+        const float loud = source.volume;
+        wind->StopPlayback();
+        run(0.1f);
+        EXPECT_NEAR(source.volume, 0.9f * loud, 0.03f * loud);
+        run(1.0f);
+        EXPECT_FALSE(wind->IsPlaying());
+    }
+}
+
+TEST_F(Cues, LeaveASourceAsLoudAsItWas) {
+    describe(R"(<cue name="wind" fadeOutTime="0.5"><element sound="long"/></cue>)");
+    SingleAudioSource& radio = SceneObject::create("radio").add<SingleAudioSource>();
+    radio.SetVolume(0.6f);
+    ISound::named("wind")->Play(&radio, {})->StopPlayback();
+    run(1.0f);
+    EXPECT_EQ(heard(), "");
+    ISound::named("wind")->Play(&radio, {});
+    EXPECT_FLOAT_EQ(radio.Volume(), 0.6f);
 }
 
 TEST_F(Cues, FadeWhatIsInsideOfThemInProportion) {
