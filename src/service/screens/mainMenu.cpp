@@ -9,6 +9,7 @@
 #include "service/screens/SpinningWheel.h"
 #include "service/screens/SplashVeil.h"
 #include "service/screens/loadingScreen.h"
+#include "service/sounds/CVPlusAudioCues.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ mainMenu* mainMenu::Instance() {
 void mainMenu::onCreate() {
     theOne = this;
     ServiceHub::instance = this;
+    CVPlusAudioCues::place = object();
     m_total_forced_gates_shown = Preferences::getInt("totalGatesShown");
     screen<loadingScreen>().show();
     Scene::onLoaded([hub = Ref(this)](int number) {

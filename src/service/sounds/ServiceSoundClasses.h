@@ -1,0 +1,4 @@
+// The component classes of this room, for templates.
+#pragma once
+
+void registerServiceSoundClasses();
