@@ -81,7 +81,7 @@ struct HeardEvents : SilentEvents {
 
 class ServiceStage {
 public:
-    ServiceStage() {
+    explicit ServiceStage(EngineOptions options = {}) : engine(prepared(std::move(options))) {
         service.backend().functions = std::make_unique<FakeFunctions>();
         service.backend().accounts = std::make_unique<FakeAccounts>();
         service.backend().remoteValues = std::make_unique<FakeValues>();
@@ -105,6 +105,14 @@ public:
         ASSERT_FALSE(task.isRunning());
     }
 
-    Engine engine{{.contentFolder = CONTENT_DIR, .fixedStep = true, .version = "1.9.5"}};
+    Engine engine;
     corvellPlusSystem& service = SceneObject::create("service").add<corvellPlusSystem>();
+
+private:
+    static EngineOptions prepared(EngineOptions options) {
+        options.contentFolder = CONTENT_DIR;
+        options.fixedStep = true;
+        options.version = "1.9.5";
+        return options;
+    }
 };

@@ -166,6 +166,7 @@ void openLink(std::string_view address) {
 std::string language() { return preferredLocale().language; }
 std::string region() { return preferredLocale().region; }
 
+std::string title() { return platform.options.title; }
 std::string version() { return platform.options.version; }
 void quit() { platform.isQuitting = true; }
 

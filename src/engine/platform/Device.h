@@ -48,7 +48,8 @@ void setClipboard(const std::string& text);
 void openLink(std::string_view address);  // in the device's browser; web addresses only
 std::string language();                   // "en"
 std::string region();                     // "GB"; empty when the device does not tell
-std::string version();                    // of the game
+std::string title();                      // of the game
+std::string version();
 void quit();                              // at the end of the frame
 
 void onFocusChanged(std::function<void(bool hasFocus)> listener);  // the first call is always a loss

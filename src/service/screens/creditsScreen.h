@@ -1,0 +1,23 @@
+// Who made the game, rolling by. A finger on the screen holds it still.
+#pragma once
+
+#include "service/screens/HubScreen.h"
+
+class UIO_Page;
+
+class creditsScreen : public HubScreen {
+public:
+    static constexpr std::string_view key = "creditsPopup";
+
+    void createScreenArrangement() override;
+    void goBackHandler() override { CloseScreen(); }
+    void onStep() override;
+
+private:
+    static void CloseScreen();
+    void addPeople();
+
+    static constexpr float m_scrollSpeed = 30.0f;  // units a second
+
+    Ref<UIO_Page> m_scrollContent;
+};

@@ -1,0 +1,80 @@
+#include "service/screens/popupFeedbackLRScreen.h"
+
+#include <algorithm>
+
+#include "framework/widgets/UIO_InputField.h"
+#include "framework/widgets/UIO_RichText.h"
+#include "framework/widgets/UIO_Sheet.h"
+#include "framework/widgets/UIO_TextButton.h"
+#include "service/core/corvellPlusSystem.h"
+#include "service/screens/mainMenu.h"
+
+void popupFeedbackLRScreen::whenShown() {
+    state = LikeState::None;
+    comment.clear();
+    EmitEvent(ServiceEvents::popup_feedback_lr_shown{});
+}
+
+void popupFeedbackLRScreen::createScreenArrangement() {
+    constexpr float widest = 620.0f;
+    auto* sheet = createCustomObject<UIO_Sheet>("feedback");
+    sheet->build(Translation::GetTranslation("Hub/FeedbackTitle"), {.width = std::min(width() - 40.0f, widest),
+                                                                    .mostHeight = height() - 40.0f,
+                                                                    .isPopup = true,
+                                                                    .onClose = [this] { cancelAction(); }});
+    auto* question = createCustomObject<UIO_RichText>("question");
+    question->setText(Translation::GetTranslation("Hub/FeedbackInfo"),
+                      {.color = Palette::gcol_btnBlue, .width = sheet->innerWidth(), .align = TextAlign::Center});
+    sheet->body().add(*question);
+    like = addFace("gServiceLike", LikeState::Like);
+    dislike = addFace("gServiceDislike", LikeState::Dislike);
+    sheet->body().addRow({like.get(), dislike.get()}, {});
+
+    auto* field = createCustomObject<UIO_InputField>("comment");
+    field->build({.width = sheet->innerWidth(),
+                  .height = 130.0f,
+                  .placeholder = Translation::GetTranslation("Hub/FeedbackHint"),
+                  .longest = 1000,
+                  .hasLines = true,
+                  .scroll = sheet->scroll()});
+    field->setText(comment);
+    field->onChange = [this](const std::string& text) { comment = text; };
+    sheet->body().add(*field);
+
+    const float half = sheet->innerWidth() * 0.5f - 6.0f;
+    send = createCustomObject<UIO_TextButton>("send");
+    send->build(Translation::GetTranslation("Hub/FeedbackSend"), {.width = half, .color = Palette::gcol_btnOrange},
+                [this] { okAction(); });
+    auto* cancel = createCustomObject<UIO_TextButton>("cancel");
+    cancel->build(Translation::GetTranslation("Hub/FeedbackCancel"), {.width = half}, [this] { cancelAction(); });
+    sheet->foot().addRow({send.get(), cancel}, {});
+    sheet->settle();
+    choose(state);
+}
+
+RVBaseObject* popupFeedbackLRScreen::addFace(std::string_view sprite, LikeState choice) {
+    RVBaseObject* face = createSpriteNamed(sprite);
+    onClick(*face, [=, this] { choose(state == choice ? LikeState::None : choice); }, {.growth = 1.1f});
+    return face;
+}
+
+void popupFeedbackLRScreen::choose(LikeState choice) {
+    state = choice;
+    like->setCurrentFrame(state == LikeState::Like ? 1 : 0);
+    dislike->setCurrentFrame(state == LikeState::Dislike ? 1 : 0);
+    send->setInteractable(state != LikeState::None);
+}
+
+void popupFeedbackLRScreen::okAction() {
+    if (m_okAction) m_okAction();
+    mainMenu::Instance()->ShowSpinningWheel(true);
+    theService().SendFeedback(comment, static_cast<int>(state)).onEnd(*this, [](const Task<void>&) {
+        mainMenu::Instance()->ShowSpinningWheel(false);
+    });
+}
+
+void popupFeedbackLRScreen::cancelAction() {
+    if (m_cancelAction) m_cancelAction();
+    EmitEvent(ServiceEvents::popup_feedback_lr_closed{.closing_reason = "popup_closed"});
+    theService().DestroyScreen(*this);
+}
