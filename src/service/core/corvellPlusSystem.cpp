@@ -9,6 +9,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
+#include "service/core/QuivexManager.h"
+#include "service/messaging/ReliableTimeManager.h"
 
 namespace {
 
@@ -46,6 +48,8 @@ void corvellPlusSystem::onCreate() {
     Scene::keep(object());
     services = object().get<Backend>();
     if (!services) services = object().add<Backend>();
+    object().add<ReliableTimeManager>();
+    object().add<QuivexManager>();
     constexpr int framesPerSecond = 60;
     Device::setTargetFrameRate(framesPerSecond);
     SetDeepLinkHandlers();
@@ -54,6 +58,7 @@ void corvellPlusSystem::onCreate() {
 
 void corvellPlusSystem::onStart() {
     findCountry();
+    startPlacements();
     startRoutine(*this, start(), WhileHidden::GoOn);
 }
 
@@ -108,10 +113,9 @@ void corvellPlusSystem::countPlayedDay() {
 
 int corvellPlusSystem::GetRollingPlayedDay() { return Preferences::getInt(ROLLINGPLAYEDDAYSTRING); }
 
-bool corvellPlusSystem::OnPlacement(std::string_view) { return false; }
-
 void corvellPlusSystem::SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) {
     ScreenStack::SetProfileButtonActive(profileAnchor, inboxAnchor);
+    setCalm(inboxAnchor != nullptr);  // on the menus
 }
 
 std::string corvellPlusSystem::GetGameName() { return theService().GameName(); }

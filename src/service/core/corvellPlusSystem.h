@@ -17,6 +17,7 @@
 #include "service/core/Feedback.h"
 #include "service/core/GamesCatalogue.h"
 #include "service/core/Links.h"
+#include "service/core/Placements.h"
 #include "service/core/PushNotifications.h"
 #include "service/core/RemoteConfiguration.h"
 #include "service/core/ScreenStack.h"
@@ -32,6 +33,7 @@ class corvellPlusSystem : public Component,
                           public Feedback,
                           public GamesCatalogue,
                           public Links,
+                          public Placements,
                           public PushNotifications,
                           public RemoteConfiguration,
                           public ScreenStack,
@@ -43,7 +45,7 @@ public:
     static corvellPlusSystem* Instance();  // none, with a warning, in a scene without the service
 
     // what the game calls
-    bool OnPlacement(std::string_view placement) override;
+    bool OnPlacement(std::string_view placement) override { return Placements::OnPlacement(placement); }
     int AddPlayedGames() override { return GamesCatalogue::AddPlayedGames(); }
     void SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) override;
     static std::string GetGameName();
@@ -62,6 +64,7 @@ public:
 
     void onCreate() override;
     void onStart() override;
+    void onStep() override { openWaitingPopup(); }
     void onDestroy() override;
     void fields(Fields& f) override;
 

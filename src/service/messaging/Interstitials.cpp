@@ -188,8 +188,7 @@ void Interstitials::showContent(const std::string& placement, const Content& con
 
 void Interstitials::ShowInterstitial(const std::string& page, Action onClick,
                                      std::function<void(const std::string& reason)> onError) {
-    open(page, {.onClick = std::move(onClick), .onError = std::move(onError)});
-    ++shownInSession;
+    if (open(page, {.onClick = std::move(onClick), .onError = std::move(onError)})) ++shownInSession;
 }
 
 void Interstitials::ShowLocalInterstitial(const std::string& page, const CrossPromoReport& report, Action onClick) {
@@ -210,18 +209,19 @@ void Interstitials::ShowLocalInterstitial(const std::string& page, const CrossPr
     ++shownInSession;
 }
 
-void Interstitials::open(const std::string& address, Page page) {
+bool Interstitials::open(const std::string& address, Page page) {
     const std::optional<std::string> whole = addressOfPage(address);
     if (!whole || !WebView::open) {
         logWarning("[QVX+] A page cannot be shown: {}", whole ? "there is no web view" : "its address is not allowed");
         if (page.onError) page.onError("it cannot be shown");
-        return;
+        return false;
     }
     const int number = ++pagesOpened;
     m_options.CallbackBeforeWebView();
     Page& opened = pages.emplace(number, std::move(page)).first->second;
     opened.view = WebView::open(*whole, {.onMessage = [this, number](const std::string& text) { hear(number, text); },
                                          .onError = [this, number](const std::string& why) { fail(number, why); }});
+    return true;
 }
 
 void Interstitials::hear(int number, const std::string& message) {

@@ -43,7 +43,7 @@ private:
     void showContent(const std::string& placement, const Content& content, int timesShown);
 
     // pages
-    void open(const std::string& address, Page page);
+    bool open(const std::string& address, Page page);  // false, after its onError, for a page that can't be shown
     void hear(int number, const std::string& message);
     void fail(int number, const std::string& reason);
     void close(int number);

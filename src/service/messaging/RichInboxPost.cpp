@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <fmt/format.h>
 
+#include "engine/platform/Device.h"
+
 const std::vector<RichInboxPostBlock>& PostTranslation::Blocks() const {
     if (!blocks) blocks = readBlocks(body, fmt::format("{} {}", languageCode, subject));
     return *blocks;
@@ -13,6 +15,11 @@ std::string PostTranslation::lastLink() const {
     for (const RichInboxPostBlock& block : Blocks())
         if (const ButtonBlock* button = std::get_if<ButtonBlock>(&block)) link = button->Url;
     return link;
+}
+
+void PostTranslation::press(const std::string& link) const {
+    if (handleOpenUrl) Device::openLink(link);
+    if (OnButtonClick) OnButtonClick(link);
 }
 
 const PostTranslation& RichInboxPost::GetTranslation(std::string_view languageCode) const {

@@ -22,6 +22,7 @@ struct PostTranslation {
 
     std::string lastLink() const;  // that of its last button; or empty
 
+    void press(const std::string& link) const;  // a button or a link in the text
     std::function<void(const std::string& link)> OnButtonClick;
 
     void fields(auto& f) {

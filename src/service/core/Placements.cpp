@@ -1,0 +1,164 @@
+#include "service/core/Placements.h"
+
+#include <algorithm>
+#include <array>
+#include <fmt/format.h>
+
+#include "engine/log/Log.h"
+#include "engine/resources/JsonRecord.h"
+#include "engine/resources/Resources.h"
+#include "engine/storage/Preferences.h"
+#include "service/core/InboxView.h"
+#include "service/core/QuivexManager.h"
+#include "service/core/corvellPlusSystem.h"
+
+namespace {
+
+constexpr std::string_view journeysSeen = "userJourneys_seen";  // ids, each behind a comma
+constexpr std::string_view playedTime = "played_time";          // in seconds, up to the last commit
+
+double committedAt = 0.0;  // on the program's clock
+
+float playedSeconds() { return Preferences::getFloat(playedTime) + static_cast<float>(Time::real() - committedAt); }
+
+void commitPlayedTime() {
+    Preferences::setFloat(playedTime, playedSeconds());
+    committedAt = Time::real();
+}
+
+// Rules and posts come from the net, and what they read can be seen in their links.
+bool isSecret(std::string_view key) {
+    constexpr auto parts = std::to_array<std::string_view>(
+        {"credential", "email", "fcm", "firebase", "nakama", "password", "secret", "session", "token", "vendor"});
+    std::string lower(key);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return std::ranges::any_of(parts, [&](std::string_view part) { return lower.find(part) != lower.npos; });
+}
+
+bool wantsToBeSeen(const RichInboxPost& post) {
+    std::string title = post.title;
+    std::ranges::transform(title, title.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return !post.isRead && !post.isIn(RichInboxPost::TagFeaturePost) && title.find("_popup") != title.npos;
+}
+
+}  // namespace
+
+// ---- placements
+
+bool Placements::OnPlacement(std::string_view placement) {
+    m_lastPlacement = placement;
+    commitPlayedTime();
+    const bool isShown = deployJourney(placement);
+    if (placement == PlayerService::PLACEMENT_MAIN_MENU_ID || placement == PlayerService::PLACEMENT_LEVEL_END_ID) {
+        QuivexManager::Instance()->FetchInboxMessages();
+        m_needsToPushInboxPopup = isCalm = true;
+    }
+    return isShown;
+}
+
+bool Placements::deployJourney(std::string_view placement) {
+    const std::string seen = Preferences::getText(journeysSeen);
+    const JourneyFacts facts{.customValue = GetCustomValue, .playedSeconds = playedSeconds()};
+    const auto isNew = [&](const UserJourney* journey) {
+        return !journey->id.empty() && (seen + ",").find("," + journey->id + ",") == std::string::npos;
+    };
+    const std::vector<const UserJourney*> matching = userJourney.matching(placement, facts);
+    const auto found = std::ranges::find_if(matching, isNew);
+    if (found == matching.end()) return false;
+    Preferences::setText(journeysSeen, seen + "," + (*found)->id);
+    deploy(UserJourney(**found), placement);  // a copy: new rules may come while it is shown
+    return true;
+}
+
+void Placements::deploy(const UserJourney& journey, std::string_view placement) {
+    ServiceEvents::on_placement event{
+        .placement = std::string(placement), .placement_type = journey.placementType, .user_journey = journey.id};
+    if (journey.placementType == "popup") {
+        event.content = journey.content_popup.to_screen;
+        ServiceHub* hub = ServiceHub::instance;
+        if (hub && event.content == "screen1") hub->ToUserJourneyScreen1();
+        if (hub && event.content == "stats") hub->ToUserJourneyScreenStats();
+    } else if (journey.placementType == "interstitial") {
+        const UserJourney_InterstitialContent& page = journey.content_interstitial;
+        event.content = page.click_url;
+        const auto onClick = [link = page.click_url, id = journey.id] {
+            theService().CheckInterstitialDeepLink(link, id);
+        };
+        QuivexManager::Instance()->interstitials().ShowLocalInterstitial(page.ad_url,
+                                                                         {.campaignId = journey.id,
+                                                                          .gamePromoted = page.game_promoted,
+                                                                          .promoPlacement = journey.placementType,
+                                                                          .sub_placement = std::string(placement)},
+                                                                         onClick);
+    }
+    EmitEvent(event);
+}
+
+void Placements::GetUserJourneyData() {
+    std::string rules = RemoteConfiguration::GetRemoteConfigString("user_journeys");
+    if (rules.empty()) rules = Resources::text("data/conditions").value_or("");
+    try {
+        userJourney = readRecord<UserJourneys>(rules).value_or(UserJourneys());
+        Preferences::setText("experiment_variant", userJourney.experiment_variant);
+    } catch (const std::exception& error) {
+        logWarning("The user journeys cannot be read, those before still hold: {}", error.what());
+    }
+}
+
+std::string Placements::GetCustomValue(const std::string& key) {
+    if (key == "time") return fmt::format("{}", playedSeconds());
+    if (key == "is_early_adopter") return "0";
+    if (!isSecret(key)) return Preferences::getText(key);
+    logWarning("A post or a rule asked for '{}', which is nobody's business", key);
+    return "";
+}
+
+void Placements::SetCustomValue(const std::string& key, const std::string& value) { Preferences::setText(key, value); }
+
+// ---- the inbox, over the game
+
+void Placements::startPlacements() {
+    GetUserJourneyData();
+    corvellPlusSystem& service = theService();
+    QuivexManager::Instance()->OnResultsArrive.subscribe(service, [this](const Posts& posts) { queuePopups(posts); });
+    service.showWebPage = [](const std::string& page, const std::string&) {
+        QuivexManager::Instance()->interstitials().ShowInterstitial(page, {}, {});
+    };
+}
+
+void Placements::queuePopups(const Posts& posts) {
+    if (posts.empty()) return;
+    ribPopupStack.clear();
+    std::ranges::copy_if(posts, std::back_inserter(ribPopupStack),
+                         [](const auto& post) { return wantsToBeSeen(*post); });
+}
+
+void Placements::openWaitingPopup() {
+    if (ribPopupStack.empty() || !m_needsToPushInboxPopup || !isCalm || theService().IsAnyScreenActive()) return;
+    if (!InboxView::instance) return;
+    const std::shared_ptr<RichInboxPost> post = ribPopupStack.back();
+    ribPopupStack.pop_back();
+    if (post->isRead) return;  // meanwhile, in the list
+    ShowRichInbox(post);
+    const std::string link = post->GetTranslation(QuivexManager::GetLanguageCode()).lastLink();
+    EmitEvent(ServiceEvents::rib_popup_shown{
+        .btnUrl = link, .placement = LastPlacement(), .post_id = post->id, .title = post->title});
+}
+
+void Placements::ShowRichInbox(std::shared_ptr<RichInboxPost> post) {
+    InboxView* inbox = InboxView::instance;
+    if (!inbox) return;
+    if (!inbox->isOpen()) theService().viewOpened();
+    theService().reportView("push", post ? "popup" : "main", "inbox");
+    inbox->open(std::move(post));
+}
+
+void Placements::HideRichInbox() {
+    InboxView* inbox = InboxView::instance;
+    if (!inbox || !inbox->isOpen()) return;
+    inbox->close();
+    theService().viewClosed();
+}
+
+void Placements::CallbackBeforeInterstitial() { theService().viewOpened(); }
+void Placements::CallbackAfterInterstitial() { theService().viewClosed(); }

@@ -1,0 +1,51 @@
+// Moments of the game at which the service may show the player something: the title, and the end of a mission. A
+// journey that suits him opens once in his life; posts that are meant to be seen open one after the other, never over a
+// battle.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "service/core/UserJourneys.h"
+
+struct RichInboxPost;
+
+class Placements {
+public:
+    bool OnPlacement(std::string_view placement);  // true when a journey opened
+    std::string LastPlacement() const { return m_lastPlacement.empty() ? "init" : m_lastPlacement; }
+    void setLastPlacement(std::string placement) { m_lastPlacement = std::move(placement); }
+
+    void GetUserJourneyData();  // the company's latest rules, or those that the game came with
+
+    // What rules and posts may know of the player: texts among his preferences, but never what opens his account.
+    static std::string GetCustomValue(const std::string& key);
+    static void SetCustomValue(const std::string& key, const std::string& value);
+
+    // the inbox, over the game
+    void ShowRichInbox(std::shared_ptr<RichInboxPost> post = nullptr);  // at the list, or as a pop-up at one post
+    void HideRichInbox();
+
+    // around pages of the web
+    void CallbackBeforeInterstitial();
+    void CallbackAfterInterstitial();
+
+protected:
+    ~Placements() = default;
+    void startPlacements();                     // the inbox's manager is there
+    void openWaitingPopup();                    // each frame: one, if now is a good moment
+    void setCalm(bool calm) { isCalm = calm; }  // a menu, or the end of a mission
+
+private:
+    bool deployJourney(std::string_view placement);
+    void deploy(const UserJourney& journey, std::string_view placement);
+    void queuePopups(const std::vector<std::shared_ptr<RichInboxPost>>& posts);
+
+    UserJourneys userJourney;
+    std::string m_lastPlacement;
+    std::vector<std::shared_ptr<RichInboxPost>> ribPopupStack;  // the last one opens first
+    bool m_needsToPushInboxPopup = false;                       // the game has got as far as its title
+    bool isCalm = false;
+};

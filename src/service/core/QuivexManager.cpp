@@ -1,0 +1,178 @@
+#include "service/core/QuivexManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/log/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/resources/JsonRecord.h"
+#include "engine/scene/Fields.h"
+#include "service/core/corvellPlusSystem.h"
+#include "service/messaging/ReliableTimeManager.h"
+
+namespace {
+
+// The three reports of adverts say the same.
+template <class Event>
+Event crossPromo(const CrossPromoReport& report) {
+    Event event;
+    event.campaign_id = report.campaignId;
+    event.game_promoted = report.gamePromoted;
+    event.is_auto_displayed = true;
+    event.placement = report.promoPlacement;
+    event.scope_vendor_id = theService().GetVendorIdScope();
+    event.session_counter = report.sessionCounter;
+    event.sub_placement = report.sub_placement;
+    return event;
+}
+
+std::set<std::string> installedGames() {
+    std::set<std::string> found;
+    for (const auto& [id, name] : GamesCatalogue::GetAvailableGames())
+        if (GamesCatalogue::IsAppInstalled(id)) found.insert(id);
+    return found;
+}
+
+}  // namespace
+
+void QuivexManager::onCreate() {
+    if (theOne) {
+        logWarning("[QVX+] There should only be one instance of QuivexManager!");
+        return destroy();
+    }
+    theOne = this;
+    messaging = std::make_unique<LiveopsMessaging>(*this);
+    messaging->m_options = standingOptions();
+    messaging->OnUnreadCountChanged = [this](int count) { OnUnreadCountChanged.raise(count); };
+}
+
+void QuivexManager::onStart() {
+    theService().OnRemoteConfigFetch.subscribe(*this, [this] { remoteConfigFetched(); });
+}
+
+void QuivexManager::remoteConfigFetched() {
+    theService().GetUserJourneyData();
+    std::optional<RichInboxIndex> index = readIndex();
+    if (index) messaging->SetUnreadMessageCount(*index);
+    fetch(std::move(index));
+}
+
+// ---- posts
+
+std::optional<RichInboxIndex> QuivexManager::readIndex() const {
+    const std::string key = remoteConfigIndexKey.empty() ? "qvxp_index" : remoteConfigIndexKey;
+    const RemoteValue value = theService().backend().remoteValues->value(key);
+    if (value.source != RemoteValue::Source::Remote) {
+        logInfo("[QVX+] Index value is not sourced from remote: {}", key);
+        return std::nullopt;
+    }
+    try {
+        std::optional<RichInboxIndex> index = readRecord<RichInboxIndex>(value.text, JsonKeys::AnyCase);
+        if (!index) logWarning("[QVX+] No index value available in remote config, please contact support.");
+        return index;
+    } catch (const std::exception& error) {
+        logWarning("[QVX+] Failed to parse remote config, error: {}", error.what());
+        return std::nullopt;
+    }
+}
+
+void QuivexManager::FetchInboxMessages() {
+    if (!isFetching) fetch(readIndex());  // else the answer is for everybody
+}
+
+void QuivexManager::fetch(std::optional<RichInboxIndex> index) {
+    if (std::exchange(isFetching, true)) return;
+    const auto fail = [this](const std::string& reason) {
+        isFetching = false;
+        OnFetchFailed.raise(reason);
+    };
+    if (!index) return callLater(*this, 0.0f, [fail] { fail("unable to retrieve remote config index"); });
+
+    RichInboxFetchOptions options = standingOptions();
+    options.Timeout = fetchDataTimeout;
+    options.OnTimeout = [fail] { fail("timed out"); };
+    options.handleOpenUrl = false;
+    options.OnButtonClick = ButtonClickURLOpen;
+    const auto onResults = [this](const Posts& posts) {
+        isFetching = false;
+        latest = posts;
+        OnResultsArrive.raise(latest);
+    };
+    messaging->FetchMessages(onResults, std::move(*index), std::move(options));
+}
+
+RichInboxFetchOptions QuivexManager::standingOptions() const {
+    corvellPlusSystem& service = theService();
+    RichInboxFetchOptions options;
+    if (const ReliableTimeManager* clock = ReliableTimeManager::Instance())
+        options.UtcTimeSeconds = clock->GetTimestamp();
+    options.CountryCode = service.GetCountryCode().value_or("");
+    options.LanguageCode = GetLanguageCode();
+    options.Platform = corvellPlusSystem::GetSKUName();
+    options.AppVersion = Device::version();
+    options.ProcessURL = Links::AddCvParametersToURL;
+    options.GetCustomValue = Placements::GetCustomValue;
+    options.GetPlayedDay = corvellPlusSystem::GetRollingPlayedDay;
+    options.GetPlayedGames = GamesCatalogue::GetPlayedGames;
+    options.GetInstalledGames = installedGames;
+    options.GetVendorId = [] { return theService().GetVendorId(); };
+    options.CallbackBeforeWebView = [] { theService().CallbackBeforeInterstitial(); };
+    options.CallbackAfterWebView = [] { theService().CallbackAfterInterstitial(); };
+    options.SendCrossPromoPresentAnalytic = [](const CrossPromoReport& report) {
+        EmitEvent(crossPromo<ServiceEvents::cross_promo_present>(report));
+    };
+    options.SendCrossPromoClickAnalytic = [](const CrossPromoReport& report) {
+        EmitEvent(crossPromo<ServiceEvents::cross_promo_click>(report));
+    };
+    options.SendCrossPromoErrorAnalytic = [](const std::string& error, const CrossPromoReport& report) {
+        auto event = crossPromo<ServiceEvents::cross_promo_error>(report);
+        event.error_message = error;
+        EmitEvent(event);
+    };
+    return options;
+}
+
+std::string QuivexManager::GetLanguageCode() { return inboxLanguage(Translation::GetSystemLanguage()); }
+
+std::string QuivexManager::inboxLanguage(std::string_view deviceLanguage) {
+    std::string code(deviceLanguage);
+    for (char& letter : code)
+        if ('A' <= letter && letter <= 'Z')
+            letter = static_cast<char>(letter + ('a' - 'A'));
+        else if (letter == '_')
+            letter = '-';
+    if (code == "es") return "es-es";
+    if (code.starts_with("es-")) return "es-419";
+    if (code == "zh" || code == "zh-cn") return "zh-hans";
+    if (code == "zh-tw") return "zh-hant";
+    return code;
+}
+
+// ---- what the player does with them
+
+void QuivexManager::ButtonClickURLOpen(const RichInboxPost& post, const std::string& url) {
+    EmitAnalytics(InboxInteractionType::button_click, post, url);
+    if (!theService().CheckCVDeepLinks(url, "qvx", post.title)) Links::ProcessCVOpenURL(url);
+}
+
+void QuivexManager::EmitAnalytics(InboxInteractionType type, const RichInboxPost& post, const std::string& buttonUrl) {
+    constexpr size_t longestLink = 100;
+    EmitEvent(ServiceEvents::qvx_inbox_interaction{
+        .button_url = buttonUrl.substr(0, longestLink),
+        .campaign_id = Links::GetURLParam(buttonUrl, "utm_campaign"),
+        .game_promoted = Links::GetURLParam(buttonUrl, "gamePromoted"),
+        .group_id = post.group,
+        .interaction_type = type == InboxInteractionType::message_read ? "message_read" : "button_click",
+        .is_first_time_read = !post.isRead,
+        .post_id = post.id,
+        .post_title = post.title});
+}
+
+bool QuivexManager::TryShowInterstitial(const std::string& id) {
+    return messaging->ShowPlacement(id, [] { return RemoteConfiguration::GetRemoteConfigString("qvx_placements"); });
+}
+
+void QuivexManager::fields(Fields& f) {
+    f("remoteConfigIndexKey", remoteConfigIndexKey);
+    f("fetchDataTimeout", fetchDataTimeout);
+}
