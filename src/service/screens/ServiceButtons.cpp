@@ -1,6 +1,7 @@
 #include "service/screens/ServiceButtons.h"
 
 #include "framework/sprites/RVMeshUtil.h"
+#include "service/screens/InboxNotification.h"
 #include "service/screens/ServiceOverlay.h"
 
 void ServiceButtons::setProfile(bool isShown, bool hasShadow) { change(profile, {isShown, hasShadow}); }
@@ -20,13 +21,14 @@ void ServiceButtons::createScreenArrangement() {
     const bool isTitle = profile.isShown;
     if (profile.isShown)
         addButton("gServiceProfile", profile, {leftBorder(), bottomBorder()}, {besideTheCorner, 0.0f}, openProfile);
-    if (inbox.isShown)
-        addButton("gServiceInbox", inbox, {rightBorder(), isTitle ? bottomBorder() : topBorder()},
-                  {isTitle ? -besideTheCorner : 0.0f, 0.0f}, openInbox);
+    if (!inbox.isShown) return;
+    RVBaseObject& letters = addButton("gServiceInbox", inbox, {rightBorder(), isTitle ? bottomBorder() : topBorder()},
+                                      {isTitle ? -besideTheCorner : 0.0f, 0.0f}, openInbox);
+    createCustomObject<InboxNotification>("unread")->build(letters);
 }
 
-void ServiceButtons::addButton(std::string_view sprite, const Look& look, Vec2 corner, Vec2 shift,
-                               std::function<void()> open) {
+RVBaseObject& ServiceButtons::addButton(std::string_view sprite, const Look& look, Vec2 corner, Vec2 shift,
+                                        std::function<void()> open) {
     const auto place = [&](RVBaseObject& part) {
         const Vec2 inward(corner.x < 0.0f ? 1.0f : -1.0f, corner.y < 0.0f ? 1.0f : -1.0f);
         const Vec2 middle = corner + shift + inward * Vec2(part.w2() + _paddingSide, part.h2() + _paddingVertical);
@@ -42,4 +44,5 @@ void ServiceButtons::addButton(std::string_view sprite, const Look& look, Vec2 c
     RVBaseObject* button = createSpriteNamed(sprite);
     place(*button);
     onClick(*button, std::move(open), {.reach = 1.2f, .growth = 1.1f});
+    return *button;
 }

@@ -22,7 +22,8 @@ private:
         bool operator==(const Look&) const = default;
     };
     void change(Look& button, Look wanted);
-    void addButton(std::string_view sprite, const Look& look, Vec2 corner, Vec2 shift, std::function<void()> open);
+    RVBaseObject& addButton(std::string_view sprite, const Look& look, Vec2 corner, Vec2 shift,
+                            std::function<void()> open);
 
     Look profile, inbox;
 };

@@ -5,9 +5,12 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
+#include "service/core/QuivexManager.h"
+#include "service/screens/InboxPopupScreen.h"
 #include "service/screens/ServiceButtons.h"
 #include "service/screens/SpinningWheel.h"
 #include "service/screens/SplashVeil.h"
+#include "service/screens/WebPanel.h"
 #include "service/screens/loadingScreen.h"
 #include "service/sounds/CVPlusAudioCues.h"
 
@@ -29,6 +32,13 @@ void mainMenu::onCreate() {
     CVPlusAudioCues::place = object();
     m_total_forced_gates_shown = Preferences::getInt("totalGatesShown");
     screen<loadingScreen>().show();
+    screen<InboxPopupScreen>();  // from now on posts can open it
+    showWebPagesAsPanels();
+    screen<ServiceButtons>().openInbox = [] {
+        ServiceAnalytics::SendInteractionAnalyticsButton(
+            fmt::format("goto_inbox_rib({})", QuivexManager::Instance()->UnreadCount()));
+        theService().ShowRichInbox();
+    };
     Scene::onLoaded([hub = Ref(this)](int number) {
         if (!hub || number < firstGameScene || hub->m_isNewScene) return;
         logInfo("Scenes: the game has begun");

@@ -1,0 +1,78 @@
+#include "service/screens/InboxFeaturedPost.h"
+
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/widgets/UIO_RichText.h"
+#include "framework/widgets/UIO_TextButton.h"
+#include "framework/widgets/UIO_WebPicture.h"
+#include "service/core/QuivexManager.h"
+#include "service/core/corvellPlusSystem.h"
+#include "service/messaging/ImageDownloader.h"
+
+namespace {
+
+constexpr float edge = 16.0f, buttonHeight = 76.0f;
+constexpr float pictureShare = 0.55f;  // of the height
+
+template <class Block>
+const Block* firstOf(const PostTranslation& translation) {
+    for (const RichInboxPostBlock& block : translation.Blocks())
+        if (const Block* found = std::get_if<Block>(&block)) return found;
+    return nullptr;
+}
+
+}  // namespace
+
+void InboxFeaturedPost::build(float width, float height, std::shared_ptr<RichInboxPost> shown) {
+    setW(width);
+    setH(height);
+    post = std::move(shown);
+    const PostTranslation& translation = post->GetTranslation(QuivexManager::GetLanguageCode());
+
+    auto* frame = uiScreen()->createCustomObject<UIO_SlicedPanel>("featuredFrame");
+    frame->initObject("gFrameFilled", "", width, height, Palette::gcol_btnBlue);
+    frame->object().setParent(&object());
+    frame->LPZ();
+
+    const float pictureHeight = height * pictureShare;
+    if (const ImageBlock* image = firstOf<ImageBlock>(translation)) addPicture(*image, pictureHeight);
+
+    float top = h2() - pictureHeight - 2.0f * edge;
+    const auto addText = [&](std::string_view text, const RichTextLook& look) {
+        if (text.empty()) return;
+        auto* label = uiScreen()->createCustomObject<UIO_RichText>("featuredText");
+        label->setText(text, look);
+        label->object().setParent(&object());
+        label->object().setLocalPosition({0.0f, top - label->h2(), -3.0f});
+        top -= label->h() + edge * 0.5f;
+    };
+    const RichTextLook look{.width = width - 2.0f * edge, .align = TextAlign::Center};
+    RichTextLook small = look, large = look;
+    small.size = 16.0f;
+    small.color = Palette::gcol_btnOrange;
+    large.size = 28.0f;
+    large.mostLines = 4;
+    if (post->isIn(RichInboxPost::TagAdvertisementPost))
+        addText(Translation::GetTranslation("Inbox/Advertisement"), small);
+    addText(translation.subject, large);
+    if (const ButtonBlock* button = firstOf<ButtonBlock>(translation)) addButton(*button);
+}
+
+void InboxFeaturedPost::addPicture(const ImageBlock& image, float height) {
+    auto* picture = uiScreen()->createCustomObject<UIO_WebPicture>("featuredPicture");
+    picture->build({w() - 2.0f * edge, height}, PictureFit::Filling);
+    picture->object().setParent(&object());
+    picture->object().setLocalPosition({0.0f, h2() - edge - height * 0.5f, -3.0f});
+    ImageDownloader::Instance().Download(image.Url, *picture, [picture](const auto& file) { picture->showFile(file); });
+}
+
+void InboxFeaturedPost::addButton(const ButtonBlock& button) {
+    auto* made = uiScreen()->createCustomObject<UIO_TextButton>("featuredButton");
+    const auto press = [this, link = button.Url] {
+        QuivexManager::Instance()->MarkRead(*post);
+        post->GetTranslation(QuivexManager::GetLanguageCode()).press(link);
+    };
+    made->build(button.Label, {.width = w() - 4.0f * edge, .color = Palette::gcol_btnOrange}, press);
+    made->object().setParent(&object());
+    made->object().setLocalPosition({0.0f, edge + buttonHeight * 0.5f - h2(), -4.0f});
+}

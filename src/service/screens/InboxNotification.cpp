@@ -1,0 +1,37 @@
+#include "service/screens/InboxNotification.h"
+
+#include <fmt/format.h>
+
+#include "framework/screens/RVSpriteString.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/screens/UI_Transition_Item.h"
+#include "framework/tools/Palette.h"
+#include "service/core/QuivexManager.h"
+
+void InboxNotification::build(RVBaseObject& ribButton) {
+    object().setParent(&ribButton.object());
+    LPZ();
+    const auto add = [this](std::string_view sprite, Vec3 place) {
+        RVBaseObject* part = uiScreen()->createSpriteNamed(sprite);
+        part->object().setParent(&object());
+        part->object().setLocalPosition(place);
+        return part;
+    };
+    countObject = add("gNotificationCircle", {ribButton.w2() * 0.8f, ribButton.h2() * 0.8f, -2.0f});
+    countText = uiScreen()->createCustomObject<RVSpriteString>("unreadCount");
+    countText->alignment = stringAlignment::center;
+    countText->object().setParent(&countObject->object());
+    countText->object().setLocalPosition({0.0f, 0.0f, -1.0f});
+    handObject = add("gServiceHand", {-ribButton.w2() * 0.2f, -ribButton.h2() * 0.8f, -3.0f});
+    handObject->object().add<UI_Transition_Item>().SetPulse(0.0f, 1.15f, 0.4f, 1.2f, false);
+
+    QuivexManager& inbox = *QuivexManager::Instance();
+    inbox.OnUnreadCountChanged.subscribe(*this, [this](int count) { showCount(count); });
+    showCount(inbox.UnreadCount());
+}
+
+void InboxNotification::showCount(int count) {
+    countObject->object().setActive(count > 0);
+    handObject->object().setActive(count > 0);
+    if (count > 0) countText->setString(fmt::format("{}", count), Palette::font_subHeading, Palette::white);
+}

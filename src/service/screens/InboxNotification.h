@@ -1,0 +1,17 @@
+// On the button that leads to the inbox: how many posts are unread, and a hand that points there.
+#pragma once
+
+#include "framework/sprites/RVBaseObject.h"
+
+class RVSpriteString;
+
+class InboxNotification : public RVBaseObject {
+public:
+    void build(RVBaseObject& ribButton);
+
+private:
+    void showCount(int count);
+
+    Ref<RVBaseObject> countObject, handObject;
+    Ref<RVSpriteString> countText;
+};

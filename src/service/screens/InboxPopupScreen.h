@@ -1,0 +1,53 @@
+// The inbox: a list of the company's posts, beside it the featured one where there is room, and each post in full.
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "service/core/InboxView.h"
+#include "service/messaging/PostFilter.h"
+#include "service/screens/HubScreen.h"
+
+class InboxMessageList;
+class UIO_Sheet;
+
+class InboxPopupScreen : public HubScreen, public InboxView {
+public:
+    static constexpr std::string_view key = "popupInbox";
+
+    void open(std::shared_ptr<RichInboxPost> post) override;
+    void close() override { hide(); }
+    bool isOpen() const override { return isShown(); }
+
+    void createScreenArrangement() override;
+    void whenHidden() override;
+    void goBackHandler() override;
+
+protected:
+    void init(RVCoreSystem* parentSystem) override;
+
+private:
+    void hearOfPosts();
+    void refresh();  // other posts are there, or none
+    void Display(std::shared_ptr<RichInboxPost> post);
+    void goToList();
+    void closeButtonAction();
+
+    // what is seen: one sheet at a time
+    template <class Sheet>
+    Sheet& createSheet(std::string_view title, float width, float leastHeight);
+    void showList();
+    void showLoading();
+    void showEmpty();
+    Routine showPost();
+    float addFeatured(UIO_Sheet& sheet);  // returns how much of its width is left
+
+    std::shared_ptr<RichInboxPost> shownPost;  // in full; none: the list
+    bool isLoading = false;
+    bool isListening = false;
+
+    Ref<UIO_Sheet> current;
+    Ref<InboxMessageList> list;
+    float listOffset = 0.0f;  // how far the list was scrolled
+    RoutineRef showingPost;
+};

@@ -1,0 +1,32 @@
+// An opened post: texts and pictures as they were written, and its buttons at the foot.
+//
+// Long texts take a while to lay out, so that happens first and in the background:
+//
+//     const Task<InboxPostSheet::Texts> texts = InboxPostSheet::layOut(*post, width);
+//     co_await texts;
+//     sheet->fill(post, texts.value());
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/routines/Task.h"
+#include "engine/text/TextLayout.h"
+#include "framework/widgets/UIO_Sheet.h"
+#include "service/messaging/RichInboxPost.h"
+
+class InboxPostSheet : public UIO_Sheet {
+public:
+    using Texts = std::vector<std::shared_ptr<const TextLayout>>;  // of the post's text blocks, in order
+    static Task<Texts> layOut(const RichInboxPost& post, float width);
+
+    void fill(std::shared_ptr<RichInboxPost> shown, const Texts& texts);
+
+private:
+    void addText(std::shared_ptr<const TextLayout> text);
+    void addPicture(const ImageBlock& image);
+    void addButtons(const std::vector<const ButtonBlock*>& buttons);
+
+    std::shared_ptr<RichInboxPost> post;
+    const PostTranslation* translation = nullptr;  // of the post
+};
