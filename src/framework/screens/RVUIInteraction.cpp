@@ -261,11 +261,14 @@ bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
         interaction->screenPosition = position;
         const SfxItem sound = interaction->soundEffect;
         release(*interaction, isOnIt ? interactionPhase::up : interactionPhase::upOutside);
-        if (isOnIt && interaction->canClick)
-            if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->playSoundObj(sound);
+        if (isOnIt && interaction->canClick) playClick(sound, interaction->parentObj.get());
         clicked |= isOnIt;
     }
     return clicked;
+}
+
+void RVUIScreenBase::playClick(const SfxItem& sound, const RVBaseObject*) {
+    if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->playSoundObj(sound);
 }
 
 void RVUIScreenBase::handleCancel(int finger) {

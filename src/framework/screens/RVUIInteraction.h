@@ -39,7 +39,7 @@ struct RVUIInteraction {
     int intVal = 0;
     Ref<RVBaseObject> parentObj;
     Ref<BoxCollider> area;
-    float margin = 0.0f;  // by which the area reaches beyond the control
+    float margin = 0.0f;        // by which the area reaches beyond the control
     Vec3 screenPosition{1.0f};  // of the latest event, in pixels
     Vec3 pressPosition;         // where the finger came down
     SfxItem soundEffect;        // none while its name is empty

@@ -85,6 +85,7 @@ protected:
     void place(RVBaseObject& object) override;
     void placeTyped(RVBaseObject& object) override;
     void reBuildBaseObj();
+    virtual void playClick(const SfxItem& sound, const RVBaseObject* control);  // which may have gone by now
 
     std::string _customInputVal;
     float _zStack = -1.0f;

@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 
+#include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIInteraction.h"
 #include "framework/tools/Palette.h"
 
@@ -23,7 +24,7 @@ public:
         Color color = Palette::gcol_btnBlue;
         Color labelColor = Palette::gcol_btnTextLabelDarkBlue;
         std::string_view font = Palette::font_subHeading;
-        SfxItem sound{};
+        SfxItem sound = gameHooks().positiveSound();
         ListScroll* scroll = nullptr;  // of the page it lies on, if that moves
     };
     void build(std::string_view label, const Look& look, std::function<void()> onPress);

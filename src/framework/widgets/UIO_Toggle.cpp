@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
@@ -27,7 +28,7 @@ void UIO_Toggle::build(std::string_view label, float width, ListScroll* scroll) 
         setOn(!on);
         if (onChange) onChange(on);
     };
-    const TouchOptions options{.reach = 1.05f, .grows = box.get()};
+    const TouchOptions options{.sound = gameHooks().positiveSound(), .reach = 1.05f, .grows = box.get()};
     if (scroll)
         scroll->addButton(*this, turn, options);
     else

@@ -22,13 +22,19 @@ public:
     virtual void whenHidden() {}  // after it has gone
     void goBackHandler() override {}
 
+    bool handleUp(int finger, Vec3 position) override;
+    static const std::string& pressedControl() { return pressed; }  // for events: the last one that was let go
+
     bool isPortrait() const { return height() > width(); }
     void layOutAgain();  // the window has another size
 
 protected:
     void init(RVCoreSystem* parentSystem) override;
+    void playClick(const SfxItem& sound, const RVBaseObject* control) override;  // a cue of the service
 
 private:
+    inline static std::string pressed;
+
     bool isOpen = false;
     mutable std::string fullName;
 };

@@ -29,6 +29,7 @@ mainMenu* mainMenu::Instance() {
 void mainMenu::onCreate() {
     theOne = this;
     ServiceHub::instance = this;
+    FirebaseAnalyticsManager::Instance().selectedObject = HubScreen::pressedControl;
     CVPlusAudioCues::place = object();
     m_total_forced_gates_shown = Preferences::getInt("totalGatesShown");
     screen<loadingScreen>().show();

@@ -46,7 +46,8 @@ void popupFeedbackLRScreen::createScreenArrangement() {
     send->build(Translation::GetTranslation("Hub/FeedbackSend"), {.width = half, .color = Palette::gcol_btnOrange},
                 [this] { okAction(); });
     auto* cancel = createCustomObject<UIO_TextButton>("cancel");
-    cancel->build(Translation::GetTranslation("Hub/FeedbackCancel"), {.width = half}, [this] { cancelAction(); });
+    cancel->build(Translation::GetTranslation("Hub/FeedbackCancel"),
+                  {.width = half, .sound = gameHooks().negativeSound()}, [this] { cancelAction(); });
     sheet->foot().addRow({send.get(), cancel}, {});
     sheet->settle();
     choose(state);
@@ -54,7 +55,8 @@ void popupFeedbackLRScreen::createScreenArrangement() {
 
 RVBaseObject* popupFeedbackLRScreen::addFace(std::string_view sprite, LikeState choice) {
     RVBaseObject* face = createSpriteNamed(sprite);
-    onClick(*face, [=, this] { choose(state == choice ? LikeState::None : choice); }, {.growth = 1.1f});
+    onClick(*face, [=, this] { choose(state == choice ? LikeState::None : choice); },
+            {.sound = gameHooks().positiveSound(), .growth = 1.1f});
     return face;
 }
 

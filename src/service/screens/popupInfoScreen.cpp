@@ -52,15 +52,19 @@ void popupInfoScreen::createScreenArrangement() {
 
     const bool hasCancel = notice.onCancel && !notice.cancel.empty();
     const float answerWidth = sheet->innerWidth() * 0.5f - 6.0f;
-    const auto addAnswer = [&](const std::string& label, const Color& color, void (popupInfoScreen::*act)()) {
+    const auto addAnswer = [&](const std::string& label, const Color& color, const SfxItem& sound,
+                               void (popupInfoScreen::*act)()) {
         auto* button = createCustomObject<UIO_TextButton>("answer");
-        button->build(label, {.width = answerWidth, .height = answerHeight, .color = color},
+        button->build(label, {.width = answerWidth, .height = answerHeight, .color = color, .sound = sound},
                       [this, act] { (this->*act)(); });
         return button;
     };
-    UIO_TextButton* ok = addAnswer(notice.ok, Palette::gcol_btnOrange, &popupInfoScreen::okAction);
+    UIO_TextButton* ok =
+        addAnswer(notice.ok, Palette::gcol_btnOrange, gameHooks().positiveSound(), &popupInfoScreen::okAction);
     if (hasCancel)
-        sheet->foot().addRow({ok, addAnswer(notice.cancel, Palette::gcol_btnBlue, &popupInfoScreen::cancelAction)}, {});
+        sheet->foot().addRow({ok, addAnswer(notice.cancel, Palette::gcol_btnBlue, gameHooks().negativeSound(),
+                                            &popupInfoScreen::cancelAction)},
+                             {});
     else
         sheet->foot().add(*ok);
     sheet->settle();

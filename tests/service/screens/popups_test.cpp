@@ -67,6 +67,7 @@ TEST_F(Popups, ANoticeOffersWhatItsCallerTakes) {
     EXPECT_THAT(chosen, ElementsAre("ok", "cancel"));
     EXPECT_THAT(actions(), ElementsAre("action_ok", "action_cancel", "action_cancel"));
     EXPECT_TRUE(stage.events().named("popup_view").at(0)["is_input"].number() == 1);
+    EXPECT_EQ(stage.events().named("element_interaction").at(0)["element_id"].text(), "answer");
 }
 
 TEST_F(Popups, FeedbackNeedsAChoice) {
