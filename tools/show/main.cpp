@@ -58,6 +58,14 @@ Image pictureFrom(Vec3 eye, Vec3 middle, float fieldOfView, int pictureHeight) {
     return studio::takePicture(camera, width, pictureHeight);
 }
 
+// A picture needs nothing of what units, towers and buttons do in a battle.
+void report(const std::vector<LogCapture::Message>& messages) {
+    for (const auto& [level, text] : messages)
+        if (text.find("no component class 'GE_") == std::string::npos &&
+            text.find("no component class 'UIO_") == std::string::npos)
+            writeLog(level, text);
+}
+
 void letPass(float seconds) {
     constexpr float frame = 1.0f / 60.0f;
     for (float passed = 0.0f; passed <= seconds; passed += frame) {
@@ -77,10 +85,18 @@ int main(int argumentCount, char** arguments) {
             "usage: show TEMPLATE PICTURE.png [SECONDS [MATERIAL]], such as show templates/demo/crab crab.png\n");
         return 2;
     }
-    const Template* shown = studio::open(arguments[1]);
+    const Template* shown = nullptr;
+    Ref<SceneObject> measured;
+    std::vector<LogCapture::Message> mistakes;
+    {
+        const LogCapture log;
+        shown = studio::open(arguments[1]);
+        if (shown) measured = shown->copy();
+        mistakes = log.messages();
+    }
+    report(mistakes);
     if (!shown) return 1;
 
-    const Ref<SceneObject> measured = shown->copy();
     letPass(seconds);  // it may have unfolded by then
     const Bounds bounds = measured ? boundsOf(*measured) : Bounds{Vec3(-60, 0, -60), Vec3(60, 120, 60)};
     const Vec3 extent = bounds.size();
