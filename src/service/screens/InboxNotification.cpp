@@ -22,7 +22,10 @@ void InboxNotification::build(RVBaseObject& ribButton) {
     countText->alignment = stringAlignment::center;
     countText->object().setParent(&countObject->object());
     countText->object().setLocalPosition({0.0f, 0.0f, -1.0f});
-    handObject = add("gServiceHand", {-ribButton.w2() * 0.2f, -ribButton.h2() * 0.8f, -3.0f});
+    handObject = add("gServiceHand", {-ribButton.w2() * 0.5f, 0.0f, -3.0f});
+    constexpr float handSize = 0.8f;  // within the button, which may stand at the screen's edge
+    handObject->object().setLocalScale(handSize);
+    handObject->setLy(handObject->h2() - ribButton.h2());
     handObject->object().add<UI_Transition_Item>().SetPulse(0.0f, 1.15f, 0.4f, 1.2f, false);
 
     QuivexManager& inbox = *QuivexManager::Instance();

@@ -49,7 +49,8 @@ Camera& ServiceOverlay::addCamera(std::string_view layer, int order) {
 void ServiceOverlay::raise(HubScreen& screen) {
     if (bottom == &screen) return;
     drop(screen);
-    screen.object().setLocalPosition({0.0f, 0.0f, -depthOfAScreen * static_cast<float>(shown.size())});
+    const auto place = static_cast<float>(shown.size() + 1);  // in front of the one that stands on the game's menus
+    screen.object().setLocalPosition({0.0f, 0.0f, -depthOfAScreen * place});
     shown.emplace_back(screen);
 }
 
