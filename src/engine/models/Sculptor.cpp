@@ -1,7 +1,9 @@
 #include "engine/models/Sculptor.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -14,51 +16,72 @@ Vec3 weightedNormal(const Face& face) {
     return one + glm::cross(face.corners[2] - face.corners[0], face.corners[3] - face.corners[0]);
 }
 
+Color colorOf(const Face& face, const Paint& paint) {
+    const float brightness = face.isEdge ? wornEdge : 1.0f;
+    return {paint.color.r * brightness, paint.color.g * brightness, paint.color.b * brightness, paint.color.a};
+}
+
+struct Meeting {  // of several faces, at a place
+    Vec3 place;
+    std::vector<size_t> faces;
+    std::vector<uint16_t> corners;  // that were made there
+};
+
+Meeting& meetingAt(Vec3 place, std::vector<Meeting>& meetings) {
+    const auto isHere = [&](const Meeting& meeting) {
+        const Vec3 away = meeting.place - place;
+        return glm::dot(away, away) < 1e-6f;
+    };
+    const auto found = std::ranges::find_if(meetings, isHere);
+    return found == meetings.end() ? meetings.emplace_back(Meeting{place, {}, {}}) : *found;
+}
+
 }  // namespace
 
 void Sculptor::add(const Solid& solid, const Affine& place, const Look& look) {
-    const Paint& paint = look.paint;
     const bool isMirrored = glm::determinant(place.basis) < 0.0f;
     std::vector<Face> faces = solid;
     std::vector<Vec3> normals, directions;
+    std::vector<Meeting> meetings;
     Bounds bounds;
-    for (Face& face : faces) {
+    for (size_t index = 0; index < faces.size(); ++index) {
+        Face& face = faces[index];
         for (int i = 0; i < face.count; ++i) bounds.add(face.corners[static_cast<size_t>(i)]);
         for (Vec3& corner : face.corners) corner = place.point(corner);
         if (isMirrored) std::reverse(face.corners.begin(), face.corners.begin() + face.count);
+        for (int i = 0; i < face.count; ++i) {
+            std::vector<size_t>& here = meetingAt(face.corners[static_cast<size_t>(i)], meetings).faces;
+            if (here.empty() || here.back() != index) here.push_back(index);  // a side may have no length
+        }
         normals.push_back(weightedNormal(face));
         directions.push_back(normalizedOrZero(normals.back()));
     }
 
     const float flattest = std::cos(look.smoothBelow * radiansPerDegree);
-    const auto normalAt = [&](size_t own, Vec3 corner) {
-        Vec3 sum = normals[own];
-        for (size_t other = 0; other < faces.size(); ++other) {
-            if (other == own || glm::dot(directions[own], directions[other]) < flattest) continue;
-            for (int i = 0; i < faces[other].count; ++i) {
-                const Vec3 away = faces[other].corners[static_cast<size_t>(i)] - corner;
-                if (glm::dot(away, away) < 1e-6f) {
-                    sum += normals[other];
-                    break;
-                }
-            }
-        }
+    const auto normalAt = [&](size_t own, const Meeting& meeting) {
+        if (look.smoothBelow <= 0.0f) return directions[own];
+        Vec3 sum;
+        for (const size_t face : meeting.faces)
+            if (face == own || glm::dot(directions[own], directions[face]) >= flattest) sum += normals[face];
         return normalizedOrZero(sum);
     };
-
+    // Faces share a corner where they look alike: each costs the graphics device as much as several pixels.
+    const auto cornerAt = [&](size_t own, Vec3 position) {
+        constexpr float alike = 0.9999f;
+        Meeting& meeting = meetingAt(position, meetings);
+        const Color color = colorOf(faces[own], look.paint);
+        const Vec3 normal = normalAt(own, meeting);
+        for (const uint16_t known : meeting.corners)
+            if (glm::dot(corners[known].normal, normal) > alike && corners[known].color == color) return known;
+        corners.push_back({position, normal, color, {look.paint.shine, look.paint.glow}, blocks.size()});
+        return meeting.corners.emplace_back(static_cast<uint16_t>(corners.size() - 1));
+    };
     for (size_t index = 0; index < faces.size(); ++index) {
         const Face& face = faces[index];
-        const float brightness = face.isEdge ? wornEdge : 1.0f;
-        const Color color{paint.color.r * brightness, paint.color.g * brightness, paint.color.b * brightness,
-                          paint.color.a};
-        const auto first = static_cast<uint16_t>(corners.size());
-        for (int i = 0; i < face.count; ++i) {
-            const Vec3 corner = face.corners[static_cast<size_t>(i)];
-            const Vec3 normal = look.smoothBelow > 0.0f ? normalAt(index, corner) : directions[index];
-            corners.push_back({corner, normal, color, {paint.shine, paint.glow}, blocks.size()});
-        }
-        for (int i = 2; i < face.count; ++i)
-            for (const int corner : {0, i - 1, i}) triangles.push_back(static_cast<uint16_t>(first + corner));
+        std::array<uint16_t, 4> numbers{};
+        for (size_t i = 0; i < static_cast<size_t>(face.count); ++i) numbers[i] = cornerAt(index, face.corners[i]);
+        for (size_t i = 2; i < static_cast<size_t>(face.count); ++i)
+            for (const size_t corner : {size_t{0}, i - 1, i}) triangles.push_back(numbers[corner]);
     }
 
     const Affine toMiddle{Mat3(1.0f), -bounds.center()};
@@ -97,6 +120,12 @@ std::shared_ptr<Mesh> Sculptor::finish() {
 }
 
 std::shared_ptr<Mesh> Sculptor::finishWrapped() {
+    std::vector<Corner> own;  // of each triangle: where the picture meets itself, two have different places in it
+    for (uint16_t& corner : triangles) {
+        own.push_back(corners[corner]);
+        corner = static_cast<uint16_t>(own.size() - 1);
+    }
+    corners = std::move(own);
     Bounds bounds;
     for (const Corner& corner : corners) bounds.add(corner.position);
     const Vec3 size = glm::max(bounds.size(), Vec3(1e-3f));
