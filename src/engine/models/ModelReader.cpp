@@ -66,7 +66,9 @@ Affine placed(Vec3 at, Vec3 turn, Vec3 scale) {
     return {basis, at};
 }
 
-constexpr float softEdges = 50.0f;  // degrees; the sides of a cylinder run into each other, its lids do not
+// Degrees. The sides of a cylinder run into each other, its lids do not; those of the thinnest do so when they are told
+// to.
+constexpr float softEdges = 50.0f, softestEdges = 80.0f;
 
 }  // namespace
 
@@ -123,7 +125,9 @@ void ModelReader::addShape(const XmlElement& element, const Affine& place, const
     const bool isGroup = element.name == "group", isPart = element.name == "part";
     const bool isFlat = element.name == "box" || element.name == "plate";
     const Sculptor::Look look{.paint = paint,
-                              .smoothBelow = !isGroup && !isPart && given.get("smooth", !isFlat) ? softEdges : 0.0f,
+                              .smoothBelow = isGroup || isPart || !given.get("smooth", !isFlat) ? 0.0f
+                                             : element.attribute("smooth")                      ? softestEdges
+                                                                                                : softEdges,
                               .isCompact = element.name != "tube"};
     const std::string from = isPart ? given.get("from", std::string()) : std::string();
     const Solid solid = isGroup || isPart ? Solid() : solidOf(given);
