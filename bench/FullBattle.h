@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "battle/effects/GE_SubSys_FXManager.h"
+#include "driver/DeviceClass.h"
 #include "engine/math/Random.h"
-#include "framework/storage/GE_Settings.h"
 #include "gamedata/kinds/EnemyKinds.h"
 #include "gamedata/kinds/TowerTable.h"
 #include "hud/HudBattle.h"
@@ -34,9 +34,7 @@ public:
     explicit FullBattle(const Load& load, Display display = Display::Headless, int width = 1365, int height = 768,
                         GE_Main::performanceSetting setting = GE_Main::performanceSetting::extreme)
         : HudBattle(display, width, height), load(load) {
-        GE_Main::currentPerformanceSetting = setting;
-        GE_Settings::LightingQuality = static_cast<int>(setting);
-        GE_Main::instance()->SetHighQualityMode(setting != GE_Main::performanceSetting::low);
+        DeviceClass::set(setting);
         hire(ENUM_HeroClass::assault);
         hire(ENUM_HeroClass::scientist);
         GE_GameData::setTechLevel(20, true);  // no tips about new towers

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "driver/BattleMap.h"
+#include "driver/DeviceClass.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
@@ -76,9 +77,7 @@ Routine GE_Main::LoadData() {
     Device::setTargetFrameRate(60);
     co_yield 10;
 
-    // The device decides, whatever was stored.
-    GE_Settings::LightingQuality = static_cast<int>(currentPerformanceSetting);
-    SetHighQualityMode(currentPerformanceSetting != performanceSetting::low);
+    DeviceClass::takeStored();  // whatever quality was chosen
     currentGibSetting = static_cast<gibsSetting>(GE_GameData::getGibAmount());
     co_yield 15;
     TRV_ScoresAndAchievements::Initialize();
@@ -150,6 +149,7 @@ void GE_Main::makeDebugConsole() {
 }
 
 void GE_Main::onStep() {
+    if (missionRunning()) DeviceClass::addFrame(Time::unscaledDelta());
     setTimes();
     ++soundManager->frameID %= 1001;
     routeInput();

@@ -1,5 +1,6 @@
 // How the game gets from the menus into a mission, and back.
 #include "driver/BattleMap.h"
+#include "driver/DeviceClass.h"
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
@@ -39,6 +40,7 @@ void GE_Main::beginPendingLevel() {
         launchTutorial();
         return;
     }
+    DeviceClass::stepDownIfTooSlow();
     const bool isTutorial = currentMap == "tutorial" && !endlessMode;
     currentState = gameState::mission_running;
     Resources::keepAll(true);

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "driver/DeviceClass.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "hud/HudBattle.h"
@@ -51,6 +53,24 @@ TEST_F(MissionFlow, TimeRunsFastForAsLongAsTheBadgeIsHeld) {
     battle.screen().goBackHandler();  // pauses
     EXPECT_TRUE(driver().isPaused());
     EXPECT_FLOAT_EQ(driver().ffTimeScaleMultiplier, 1.0f);
+}
+
+// Frames of a thirtieth of a second: the screen showed each of them twice.
+TEST_F(MissionFlow, ADeviceThatIsTooSlowPlaysTheNextMissionAClassLower) {
+    using Setting = GE_Main::performanceSetting;
+    const auto playWithLateFrames = [&](int late) {
+        for (int frame = 0; frame < 3600; ++frame) DeviceClass::addFrame(frame < late ? 0.033f : 0.017f);
+        driver().restartLevel();
+    };
+    playWithLateFrames(300);
+    EXPECT_EQ(driver().currentPerformanceSetting, Setting::extreme) << "a few come late everywhere";
+    playWithLateFrames(900);
+    EXPECT_EQ(driver().currentPerformanceSetting, Setting::high);
+    EXPECT_EQ(Renderer::quality(), 2);
+    for (int mission = 0; mission < 3; ++mission) playWithLateFrames(3600);
+    EXPECT_EQ(driver().currentPerformanceSetting, Setting::low) << "there is none below";
+    EXPECT_FALSE(driver().SupportsLights);
+    battle.runSeconds(1.0f);
 }
 
 TEST_F(MissionFlow, PausesResumesAndQuits) {
