@@ -97,7 +97,7 @@ void takeCode(GLuint shader, GLsizei, const GLchar* const* text, const GLint*) {
 #undef main
 layout(std430, binding = 0) buffer Counts { uint fragments[9]; };
 void main() {
-    atomicAdd(fragments[bitCount(lamps)], 1u);
+    atomicAdd(fragments[bitCount(lights & 255)], 1u);
     mainOfShader();
 }
 )";

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+#include "engine/render/Renderer.h"
 #include "frontend/PlayedGame.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "gamedata/GE_GameData.h"
@@ -57,6 +58,22 @@ TEST_F(TitleTest, BackLeadsFromEachScreenToTheOneBefore) {
     ASSERT_TRUE(game.waitFor("saveSlot"));
     game.tap("gameSprite_gBtnBack");
     EXPECT_TRUE(game.waitFor("mainMenu"));
+}
+
+TEST_F(TitleTest, IsDrawnAgainOnlyWhenSomethingMoves) {
+    game.run(200);
+    Renderer::drawFrame();
+    const auto drawnFrames = [&] {
+        int drawn = 0;
+        for (int frame = 0; frame < 60; ++frame) {
+            game.run(1);
+            drawn += Renderer::drawFrame();
+        }
+        return drawn;
+    };
+    EXPECT_EQ(drawnFrames(), 0);
+    game.tap("gameSprite_gBtnOptions");
+    EXPECT_GT(drawnFrames(), 10) << "the options move in";
 }
 
 TEST_F(TitleTest, TheLogoTellsTheVersion) {

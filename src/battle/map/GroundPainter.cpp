@@ -8,6 +8,7 @@
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
+#include "engine/render/Renderer.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/levels/GE_LevelArrangement.h"
 
@@ -70,7 +71,13 @@ void GroundPainter::paint(const std::vector<Ref<RVBaseObject>>& once, const std:
     for (const Tile& tile : tiles) tile.camera->render();
     for (const Ref<RVBaseObject>& object : once)
         if (object) object->destruct();
-    for (SceneObject* decal : decals) decal->setActive(false);
+    for (SceneObject* decal : decals) {
+        // A level's painting is as large as all its tiles together, and nobody needs it any more.
+        for (const MeshRenderer* picture : decal->getAllBelow<MeshRenderer>())
+            if (const auto texture = picture->material ? picture->material->texture() : nullptr)
+                Renderer::letGo(*texture);
+        decal->setActive(false);
+    }
 }
 
 // The faint shadow colour is laid down many times, each a little further aside: together they are soft.

@@ -55,8 +55,9 @@ bool Engine::runFrame() {
     Scene::loadPending();
 
     Audio::step();
-    if (hasWindow) Renderer::drawFrame();  // else nobody looks until capture() draws a picture
-    Window::show();
+    // Without a window nobody looks until capture() draws a picture.
+    const bool isNew = hasWindow && Renderer::drawFrame(Window::needsPicture());
+    Window::show(isNew);
     return !Window::isQuitting();
 }
 

@@ -16,6 +16,7 @@ struct Platform {
     int targetFrameRate = 60;
     int framesPerImage = 1;
     bool hasFocus = true;
+    bool needsPicture = true;
     bool isQuitting = false;
     std::vector<std::function<void(bool)>> focusListeners;
     std::vector<std::function<void()>> quitListeners;

@@ -119,6 +119,7 @@ std::optional<Key> keyOf(SDL_Keycode code) {
 }
 
 void handleWindow(const SDL_WindowEvent& event) {
+    platform.needsPicture = true;  // whatever happened to it
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED: return measure();
         case SDL_WINDOWEVENT_FOCUS_LOST: return Window::changeFocus(false);
@@ -204,16 +205,20 @@ void handleEvents() {
     while (SDL_PollEvent(&event)) handle(event);
 }
 
-void show() {
-    if (platform.window) SDL_GL_SwapWindow(platform.window);
-    if (platform.options.asFastAsItCan || platform.targetFrameRate <= 0) return;
+void show(bool isNew) {
+    if (platform.window && isNew) {
+        SDL_GL_SwapWindow(platform.window);
+        platform.needsPicture = false;
+    }
+    if (platform.options.asFastAsItCan || (isNew && platform.targetFrameRate <= 0)) return;
 
     // A screen that holds the frames back itself is a little off the clock: to wait for both would drop frames.
     constexpr std::chrono::milliseconds tolerance(2);
     const Clock::time_point now = Clock::now();
     if (nextFrameDue - now > tolerance) std::this_thread::sleep_until(nextFrameDue);
-    const auto frameTime =
-        std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / platform.targetFrameRate));
+    constexpr int calmly = 60;  // frames a second, where only the screen would limit them
+    const int frameRate = platform.targetFrameRate > 0 ? platform.targetFrameRate : calmly;
+    const auto frameTime = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / frameRate));
     nextFrameDue = std::max(nextFrameDue + frameTime, now);
 }
 
@@ -238,6 +243,7 @@ void openLink(const std::string& address) {
     for (const auto& listener : std::vector(platform.linkListeners)) listener(address);
 }
 
+bool needsPicture() { return platform.needsPicture; }
 bool hasFocus() { return platform.hasFocus; }
 bool isQuitting() { return platform.isQuitting; }
 

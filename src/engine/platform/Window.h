@@ -32,8 +32,9 @@ void open(const WindowOptions& options);
 void close();
 
 // phases of the frame
-void handleEvents();  // reports to Input and to Device's listeners
-void show();          // what was drawn; then waits until the next frame is due
+void handleEvents();    // reports to Input and to Device's listeners
+void show(bool isNew);  // what was drawn, if anything was; then waits until the next frame is due
+bool needsPicture();    // the system has lost what was shown
 
 // What the system does to a window; played-back lists do it too.
 void changeFocus(bool hasFocus);

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/log/Log.h"
+#include "engine/render/LookChanges.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Fields.h"
 
@@ -80,7 +81,10 @@ std::shared_ptr<Texture> Texture::target(std::string name, int width, int height
     return std::make_shared<DeviceTexture>(std::move(name), std::max(width, 1), std::max(height, 1));
 }
 
-void Texture::setFilter(TextureFilter newFilter) { filter = newFilter; }
+void Texture::setFilter(TextureFilter newFilter) {
+    filter = newFilter;
+    ++LookChanges::count;
+}
 
 DeviceTexture::DeviceTexture(std::string name, std::filesystem::path path, const Image& size) : file(std::move(path)) {
     ownName = std::move(name);
@@ -97,6 +101,7 @@ DeviceTexture::DeviceTexture(std::string name, Image image) : own(std::move(imag
 }
 
 DeviceTexture::DeviceTexture(std::string name, int width, int height) : isTarget(true) {
+    ++LookChanges::count;
     ownName = std::move(name);
     ownWidth = width;
     ownHeight = height;
@@ -168,6 +173,10 @@ uint32_t DeviceTexture::framebuffer() {
     return frame.get();
 }
 
+void DeviceTexture::letGo() {
+    if (!file.empty()) texture = DeviceHandle();
+}
+
 Image DeviceTexture::read() const {
     if (!isTarget && !file.empty()) return readPng(file).value_or(chequered());
     if (!isTarget || !texture) return own.pixels.empty() ? blank(ownWidth, ownHeight) : own;
@@ -186,6 +195,7 @@ void DeviceTexture::write(const Image& image) {
         const Image rows = turnedOver(image);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, ownWidth, ownHeight, GL_RGBA, GL_UNSIGNED_BYTE, rows.pixels.data());
     }
+    ++LookChanges::count;
     if (!isTarget || !texture) own = image;
     file.clear();
 }

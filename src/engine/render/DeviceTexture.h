@@ -14,6 +14,7 @@ public:
     DeviceTexture(std::string name, int width, int height);  // a target
     ~DeviceTexture() override;
 
+    void letGo();  // of pixels that came from a file; they are read again when somebody draws it
     Image read() const override;
     void write(const Image& image) override;
 

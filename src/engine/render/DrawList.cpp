@@ -35,8 +35,8 @@ uint64_t rankOf(uint64_t order, size_t number) {
 
 bool isMirrored(const Affine& place) { return glm::determinant(place.basis) < 0.0f; }
 
-int lampsReaching(const Bounds& bounds, const View& view) {
-    int reaching = 0;
+int lightsReaching(const Drawables::Item& item, const Bounds& bounds, const View& view) {
+    int reaching = view.hasShadow && item.receivesShadows ? View::sunsShadow : 0;
     for (size_t index = 0; index < view.lamps.size(); ++index) {
         const Vec3 lamp(view.lamps[index]), away = glm::clamp(lamp, bounds.low, bounds.high) - lamp;
         if (glm::length(away) * view.lamps[index].w < 1.0f) reaching |= 1 << index;
@@ -72,7 +72,7 @@ inline DrawList::Batch& DrawList::batchFor(const Item& item, Mesh* mesh, bool is
     const Material* material = isShadow ? nullptr : item.material;
     if (!joined.empty()) {
         Batch& last = joined.back();
-        if (last.mesh == mesh && last.isMirrored == isMirrored && last.receivesShadows == item.receivesShadows &&
+        if (last.mesh == mesh && last.isMirrored == isMirrored &&
             (last.material == material || last.material->looksLike(*material)))
             return last;
     }
@@ -80,7 +80,7 @@ inline DrawList::Batch& DrawList::batchFor(const Item& item, Mesh* mesh, bool is
                                      .mesh = mesh,
                                      .first = static_cast<uint32_t>(mesh ? instances.size() : orderLength),
                                      .isMirrored = isMirrored,
-                                     .receivesShadows = item.receivesShadows});
+                                     .meshVersion = mesh ? mesh->version() : 0});
 }
 
 inline void DrawList::addQuad(const Item& item, bool isShadow) {
@@ -114,7 +114,7 @@ void DrawList::prepare(const View& view) {
         else
             add(item, all.renderer(keys[index].slot), view);
         if (item.receivesShadows && item.form != Form::Large)
-            joined.back().lamps |= lampsReaching(all.bounds(keys[index].slot), view);
+            joined.back().lights |= lightsReaching(item, all.bounds(keys[index].slot), view);
         if (joined.size() > before) joined.back().rank = rankOf(keys[index].order, before);
     }
     if (!view.isShadow) addOutlines();
@@ -189,7 +189,7 @@ void DrawList::add(const Item& item, const MeshRenderer& renderer, const View& v
     const Affine& place = renderer.object().world();
     if (item.form == Form::Large) {
         Batch& batch = batchFor(item, renderer.mesh.get(), isMirrored(place), view.isShadow);
-        addPlace(place, lampsReaching(Drawables::instance().bounds(renderer.slot), view));
+        addPlace(place, lightsReaching(item, Drawables::instance().bounds(renderer.slot), view));
         ++batch.count;
         batch.mesh->readyCorners();  // so that only sending them is left to do
         return;
@@ -254,8 +254,8 @@ void DrawList::addOutlines() {
     std::ranges::sort(joined, {}, &Batch::rank);
 }
 
-void DrawList::addPlace(const Affine& place, int lamps) {
-    Place& added = instances.emplace_back(Place{.lamps = lamps});
+void DrawList::addPlace(const Affine& place, int lights) {
+    Place& added = instances.emplace_back(Place{.lights = lights});
     for (int row = 0; row < 3; ++row)
         added.rows[static_cast<size_t>(row)] = {place.basis[0][row], place.basis[1][row], place.basis[2][row],
                                                 place.origin[row]};
@@ -327,8 +327,7 @@ uint32_t DrawList::leaderFor(uint32_t index, const Area& area) const {
     for (size_t back = 1; back <= std::min(most, leaders.size()); ++back) {
         const uint32_t other = leaders[leaders.size() - back];
         const Batch& earlier = joined[other];
-        if (!earlier.mesh && earlier.receivesShadows == batch.receivesShadows &&
-            earlier.material->looksLike(*batch.material))
+        if (!earlier.mesh && earlier.lights == batch.lights && earlier.material->looksLike(*batch.material))
             return other;
         if (areas[other].touches(area)) break;
     }

@@ -4,6 +4,7 @@
 // places to draw one at. All memory is kept from frame to frame.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <span>
@@ -20,14 +21,18 @@ public:
         Mesh* mesh = nullptr;                // none: a stretch of the triangles
         uint32_t first = 0, count = 0;       // corners in the list of triangles, or places
         bool isMirrored = false;             // its triangles are turned over
-        bool receivesShadows = false;
         bool isOutline = false;
-        int lamps = 0;      // that reach its triangles, a bit for each
+        int lights = 0;     // that reach its triangles, see View
         uint64_t rank = 0;  // low ones are drawn first
+        uint32_t meshVersion = 0;
+
+        bool operator==(const Batch&) const = default;
     };
     struct Place {
         std::array<Vec4, 3> rows;  // of a matrix
-        int lamps = 0;             // that reach it
+        int lights = 0;            // that reach it
+
+        bool operator==(const Place&) const = default;
     };
 
     void prepare(const View& view);  // of the drawables as they were refreshed last
@@ -36,6 +41,12 @@ public:
     std::span<const uint32_t> triangles() const { return {order.data(), orderLength}; }  // of the drawables' corners
     std::span<const Mesh::Corner> ownCorners() const { return facing; }  // of billboards; numbered after the others
     std::span<const Place> places() const { return instances; }
+
+    // Whether it draws the same, as long as no material and none of the drawables' corners has changed.
+    bool operator==(const DrawList& other) const {
+        return joined == other.joined && instances == other.instances && facing == other.facing &&
+               std::ranges::equal(triangles(), other.triangles());
+    }
 
 private:
     using Item = Drawables::Item;
@@ -59,7 +70,7 @@ private:
     Batch& batchFor(const Item& item, Mesh* mesh, bool isMirrored, bool isShadow);
     void addTriangles(const Item& item, const MeshRenderer& renderer);
     void addBillboards(const MeshRenderer& renderer, const View& view);
-    void addPlace(const Affine& place, int lamps);
+    void addPlace(const Affine& place, int lights);
     void addOutlines();
     void joinAcross(const View& view);
     Area areaOf(const Batch& batch, const View& view) const;

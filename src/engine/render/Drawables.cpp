@@ -109,10 +109,11 @@ void Drawables::numberAnew() {
 
 void Drawables::refresh() {
     settle();
-    cornerCount = sources.size() * 4;
+    const size_t countBefore = std::exchange(cornerCount, sources.size() * 4);
     if (placed.size() < cornerCount) placed.resize(cornerCount * 2);
     for (const Entry& entry : entries)
         if (!isUnchanged(sources[entry.slot], items[entry.slot])) update(entry.slot);
+    cornerChanges += cornerCount != countBefore;
 }
 
 bool Drawables::isUnchanged(const Source& source, const Item& item) const {
@@ -170,8 +171,14 @@ void Drawables::update(uint32_t slot) {
     }
     const Mover mover(place);
     Mesh::Corner* to = placed.data() + item.firstCorner;
-    for (const Mesh::Corner& corner : from) mover.move(corner, *to++);
-    ++cornerChanges;
+    bool isNew = false;
+    for (const Mesh::Corner& corner : from) {
+        Mesh::Corner moved;
+        mover.move(corner, moved);
+        isNew |= moved != *to;
+        *to++ = moved;
+    }
+    cornerChanges += isNew;
 }
 
 Bounds Drawables::shadowed(LayerMask layers) const {

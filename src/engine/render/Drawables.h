@@ -15,6 +15,10 @@
 class Material;
 class MeshRenderer;
 
+inline bool operator==(const Mesh::Corner& a, const Mesh::Corner& b) {
+    return a.position == b.position && a.color == b.color && a.uv == b.uv;
+}
+
 class Drawables {
 public:
     enum class Form : uint8_t { Hidden, Quad, Small, Large, Billboards };

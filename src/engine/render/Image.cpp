@@ -94,22 +94,25 @@ bool restoreRow(int filter, const uint8_t* stored, const uint8_t* above, uint8_t
 std::optional<Image> readPlain(Bytes file, Image image) {
     const size_t length = static_cast<size_t>(image.width) * 4, height = static_cast<size_t>(image.height);
     const std::vector<uint8_t> packed = packedPixels(file);
-    const auto stored = std::make_unique_for_overwrite<uint8_t[]>((length + 1) * height);
+    // Rows are restored where they were unpacked, for a level's painting has 36 MB: each moves up by the bytes that
+    // told the filters of those before it.
+    image.pixels.resize((length + 1) * height);
     const std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)> unpacker(
         libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
-    if (libdeflate_zlib_decompress(unpacker.get(), packed.data(), packed.size(), stored.get(), (length + 1) * height,
-                                   nullptr) != LIBDEFLATE_SUCCESS)
+    if (libdeflate_zlib_decompress(unpacker.get(), packed.data(), packed.size(), image.pixels.data(),
+                                   image.pixels.size(), nullptr) != LIBDEFLATE_SUCCESS)
         return std::nullopt;
 
-    image.pixels.resize(length * height);
     const std::vector<uint8_t> nothing(length);
+    std::vector<uint8_t> stored(length + 1);
     const uint8_t* above = nothing.data();
     for (size_t y = 0; y < height; ++y) {
-        const uint8_t* row = &stored[(length + 1) * y];
+        std::copy_n(&image.pixels[stored.size() * y], stored.size(), stored.begin());
         uint8_t* restored = &image.pixels[length * y];
-        if (!restoreRow(row[0], row + 1, above, restored, length)) return std::nullopt;
+        if (!restoreRow(stored[0], &stored[1], above, restored, length)) return std::nullopt;
         above = restored;
     }
+    image.pixels.resize(length * height);
     return image;
 }
 

@@ -25,7 +25,8 @@ ViewValues::ViewValues(const View& view, int quality)
     : toDevice(view.toDevice), eye(view.eye, view.pixelSize), forward(view.forward, view.isFlat ? 1.0f : 0.0f) {
     const Light* sun = quality > 0 ? findSun() : nullptr;
     sunDirection = Vec4(sun ? -sun->object().forward() : glm::normalize(towardsDaylight), 0.0f);
-    sunColor = sun ? colorOf(*sun) : Vec4(skyBrightness);
+    // Paints look as they were mixed on a bright day.
+    sunTint = glm::mix(Vec4(1.0f), (sun ? colorOf(*sun) : Vec4(skyBrightness)) / skyBrightness, 0.6f);
 
     std::array<const Light*, 64> lamps;
     size_t lampCount = 0;
@@ -39,7 +40,7 @@ ViewValues::ViewValues(const View& view, int quality)
     };
     std::partial_sort(lamps.begin(), lamps.begin() + shown, lamps.begin() + lampCount,
                       [&](const Light* a, const Light* b) { return brightness(a) > brightness(b); });
-    pointLightCount.x = static_cast<float>(shown);
+    pointLightCount = static_cast<int>(shown);
     for (size_t i = 0; i < shown; ++i) {
         pointPlaces[i] = Vec4(lamps[i]->object().position(), 1.0f / lamps[i]->range);
         pointColors[i] = colorOf(*lamps[i]);

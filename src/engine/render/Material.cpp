@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/log/Log.h"
+#include "engine/render/LookChanges.h"
 #include "engine/render/Shader.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Fields.h"
@@ -141,6 +142,7 @@ bool Material::shaderExists(std::string_view shaderName) { return Shader::named(
 void Material::setGlobal(std::string_view parameter, float value) {
     registry().globals.insert_or_assign(std::string(parameter), value);
     ++registry().changes;
+    ++LookChanges::count;
 }
 
 void Material::forgetAll() { registry().described.reset(); }
@@ -150,6 +152,7 @@ std::shared_ptr<Material> Material::clone(std::string name) const {
     copy->ownName = std::move(name);
     copy->group = ++materialsMade;
     copy->lookChanged();
+    ++LookChanges::count;
     return copy;
 }
 
@@ -164,11 +167,13 @@ void Material::setShader(std::string_view shaderName) {
     }
     ++changes;
     lookChanged();
+    ++LookChanges::count;
 }
 
 void Material::setQueue(int queue) {
     ownQueue = queue;
     lookChanged();
+    ++LookChanges::count;
 }
 int Material::queue() const { return ownQueue >= 0 ? ownQueue : shader->queue; }
 
@@ -181,21 +186,29 @@ void Material::set(std::string_view parameter, Vec4 value) {
     const auto found = std::ranges::find(values, parameter, &Value::parameter);
     if (found == values.end())
         values.push_back({std::string(parameter), value});
+    else if (found->value == value)
+        return;  // some are told the same in every frame
     else
         found->value = value;
     ++changes;
+    ++LookChanges::count;
 }
 
 Material::Picture& Material::pictureOf(std::string_view parameter) {
     const auto found = std::ranges::find(pictures, parameter, &Picture::parameter);
-    ++changes;
     return found == pictures.end() ? pictures.emplace_back(Picture{std::string(parameter), nullptr, {}}) : *found;
 }
 
 void Material::setTexture(std::string_view parameter, std::shared_ptr<Texture> texture) {
     pictureOf(parameter).texture = std::move(texture);
+    ++changes;
+    ++LookChanges::count;
 }
-void Material::setTextureOffset(std::string_view parameter, Vec2 offset) { pictureOf(parameter).offset = offset; }
+void Material::setTextureOffset(std::string_view parameter, Vec2 offset) {
+    if (std::exchange(pictureOf(parameter).offset, offset) == offset) return;
+    ++changes;
+    ++LookChanges::count;
+}
 void Material::setColor(std::string_view parameter, Color color) {
     set(parameter, {color.r, color.g, color.b, color.a});
 }

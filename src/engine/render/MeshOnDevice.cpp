@@ -107,8 +107,8 @@ void MeshOnDevice::describe() const {
         glEnableVertexAttribArray(Program::FirstRow + row);
         glVertexAttribDivisor(Program::FirstRow + row, 1);
     }
-    glEnableVertexAttribArray(Program::Lamps);
-    glVertexAttribDivisor(Program::Lamps, 1);
+    glEnableVertexAttribArray(Program::Lights);
+    glVertexAttribDivisor(Program::Lights, 1);
     for (const GLuint direction : {Program::Normal, Program::Outwards})
         hasNormals ? glEnableVertexAttribArray(direction) : glDisableVertexAttribArray(direction);
     if (!hasNormals) return;

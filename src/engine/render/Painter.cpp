@@ -138,7 +138,6 @@ bool Painter::setLook(const Material& material, bool isOutline) {
 }
 
 void Painter::drawBatch(const DrawList::Batch& batch) {
-    glVertexAttrib1f(Program::ReceivesShadows, batch.receivesShadows ? 1.0f : 0.0f);
     glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
     if (batch.mesh)
         drawCopies(batch);
@@ -151,7 +150,7 @@ void Painter::drawCorners(const DrawList::Batch& batch) {
     ++counts.drawCalls;
     counts.quads += static_cast<int>(batch.count / 6);
     glBindVertexArray(arrays.get());
-    glVertexAttribI4i(Program::Lamps, batch.lamps, 0, 0, 0);
+    glVertexAttribI4i(Program::Lights, batch.lights, 0, 0, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
                    startingAt(batch.first * sizeof(uint32_t)));
 }
@@ -164,8 +163,8 @@ void Painter::drawCopies(const DrawList::Batch& batch) {
     for (GLuint row = 0; row < 3; ++row)
         glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place),
                               startingAt(first + row * sizeof(Vec4)));
-    glVertexAttribIPointer(Program::Lamps, 1, GL_INT, sizeof(DrawList::Place),
-                           startingAt(first + offsetof(DrawList::Place, lamps)));
+    glVertexAttribIPointer(Program::Lights, 1, GL_INT, sizeof(DrawList::Place),
+                           startingAt(first + offsetof(DrawList::Place, lights)));
     const auto draw = [&](const void* start) {
         ++counts.drawCalls;
         glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, start,

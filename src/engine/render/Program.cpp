@@ -7,6 +7,7 @@
 #include "engine/log/Log.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/Shader.h"
+#include "engine/render/View.h"
 
 namespace {
 
@@ -21,14 +22,14 @@ layout(std140) uniform View {
     vec4 eye;
     vec4 forward;
     vec4 sunDirection;
-    vec4 sunColor;
-    vec4 shadowMap;
-    vec4 pointLightCount;
+    vec4 sunTint;
+    float shadowTexel;
+    int pointLightCount;
     vec4 pointPlaces[8];
     vec4 pointColors[8];
 };
 )";
-static_assert(ViewValues::mostPointLights == 8);
+static_assert(ViewValues::mostPointLights == 8 && View::sunsShadow == 256);
 
 constexpr std::string_view cornerStage = R"(
 layout(location = 0) in vec3 cornerPosition;
@@ -38,15 +39,13 @@ layout(location = 3) in vec3 cornerNormal;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
-layout(location = 7) in float catchesShadows;
+layout(location = 7) in int reachedByLights;
 layout(location = 8) in vec3 cornerOutwards;
-layout(location = 9) in int lampsInReach;
 out vec2 uv;
 out vec4 tint;
 out vec3 normal;
 out vec3 place;
-out float receivesShadows;
-flat out int lamps;
+flat out int lights;
 
 void main() {
     vec4 position = vec4(cornerPosition, 1.0);
@@ -54,8 +53,7 @@ void main() {
     gl_Position = toDevice * vec4(place, 1.0);
     uv = cornerUv + MAIN_OFFSET;
     tint = cornerTint;
-    receivesShadows = catchesShadows;
-    lamps = lampsInReach;
+    lights = reachedByLights;
 
     // Normals stay upright on stretched and mirrored things.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
@@ -78,8 +76,8 @@ in vec2 uv;
 in vec4 tint;
 in vec3 normal;
 in vec3 place;
-in float receivesShadows;
-flat in int lamps;  // a bit for each that reaches this thing
+flat in int lights;  // what reaches this thing: a bit for each lamp, and one for the sun's shadow
+const int sunsShadow = 256;
 out vec4 pixel;
 uniform sampler2DShadow shadowDepths;
 )";

@@ -16,7 +16,7 @@ public:
     int valuesPlace() const { return values; }
 
     // Corners as Mesh and DrawList hold them, and a row of places.
-    enum Attribute { Position, Uv, Tint, Normal, FirstRow, ReceivesShadows = FirstRow + 3, Outwards, Lamps };
+    enum Attribute { Position, Uv, Tint, Normal, FirstRow, Lights = FirstRow + 3, Outwards };
     static constexpr int shadowUnit = 7;  // the textures of materials come before it
 
 private:

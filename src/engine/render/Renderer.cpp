@@ -3,19 +3,23 @@
 #include <algorithm>
 #include <epoxy/gl.h>
 #include <memory>
-#include <optional>
+#include <span>
+#include <utility>
+#include <vector>
 
 #include "engine/log/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DeviceTexture.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/HiddenScreen.h"
+#include "engine/render/LookChanges.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshOnDevice.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Shader.h"
 #include "engine/render/ShadowMap.h"
+#include "engine/render/Shot.h"
 #include "engine/scene/SceneObject.h"
 
 namespace {
@@ -29,9 +33,23 @@ struct Studio {  // all that needs a device
     bool hasWindow = true;
 };
 
+// All that the cameras will draw.
+struct Frame {
+    std::vector<Shot> shots;  // there may be more than cameras: their memory is used again
+    size_t shotCount = 0;
+    int width = 0, height = 0;
+    uint64_t changes = 0;  // of what the shots only name
+
+    bool operator==(const Frame& other) const {
+        return changes == other.changes && width == other.width && height == other.height &&
+               std::ranges::equal(std::span(shots).first(shotCount), std::span(other.shots).first(other.shotCount));
+    }
+};
+
 struct State {
     std::unique_ptr<Studio> studio;
-    DrawList list;
+    Frame frame, shown;
+    Shot single;  // of a camera that draws when it is told to
     int width = 1365, height = 768;
     int quality = 3;
     Renderer::FrameCounts counts;
@@ -41,21 +59,6 @@ State state;
 void reportDeviceError(GLenum, GLenum kind, GLuint, GLenum, GLsizei length, const GLchar* text, const void*) {
     if (kind == GL_DEBUG_TYPE_ERROR)
         logError("graphics device: {}", std::string_view(text, static_cast<size_t>(length)));
-}
-
-View viewOf(const Camera& camera) {
-    const Quat rotation = camera.object().rotation();
-    View view;
-    view.eye = camera.object().position();
-    view.right = rotation * Vec3(1, 0, 0);
-    view.up = rotation * Vec3(0, 1, 0);
-    view.forward = rotation * Vec3(0, 0, 1);
-    view.toDevice = camera.projection() * camera.view();
-    const float height = static_cast<float>(camera.target ? camera.target->height() : state.height);
-    view.pixelSize = 2.0f / (camera.projection()[1][1] * height);
-    view.layers = camera.layers;
-    view.isFlat = camera.orthographic;
-    return view;
 }
 
 void bindTarget(Studio& studio, DeviceTexture& target) {
@@ -71,26 +74,20 @@ void bindTarget(Studio& studio, DeviceTexture& target) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, studio.targetDepth.get());
 }
 
-void clear(const Camera& camera) {
-    GLbitfield parts = camera.target || camera.clear != CameraClear::Nothing ? GL_DEPTH_BUFFER_BIT : 0;
-    if (camera.clear == CameraClear::Color) parts |= GL_COLOR_BUFFER_BIT;
-    const Color& color = camera.background;
+void clear(const Shot& shot) {
+    GLbitfield parts = shot.target || shot.clear != CameraClear::Nothing ? GL_DEPTH_BUFFER_BIT : 0;
+    if (shot.clear == CameraClear::Color) parts |= GL_COLOR_BUFFER_BIT;
+    const Color& color = shot.background;
     glClearColor(color.r, color.g, color.b, color.a);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     glClear(parts);
 }
 
-// After a refresh of the drawables.
-void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
-    View view = viewOf(camera);
-    ViewValues values(view, state.quality);
-    view.lamps = values.lamps();
-    studio.shadows.draw(state.list, studio.painter, view, values, state.quality);
-    state.list.prepare(view);
-
-    if (camera.target) {
-        auto& target = static_cast<DeviceTexture&>(*camera.target);
+void draw(Studio& studio, const Shot& shot, bool intoHidden) {
+    if (shot.toSunsDevice) studio.shadows.draw(shot.throwers, studio.painter, *shot.toSunsDevice, state.quality);
+    if (shot.target) {
+        auto& target = static_cast<DeviceTexture&>(*shot.target);
         bindTarget(studio, target);
         glViewport(0, 0, target.width(), target.height());
     } else {
@@ -100,24 +97,26 @@ void drawCamera(Studio& studio, const Camera& camera, bool intoHidden) {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, state.width, state.height);
     }
-    clear(camera);
-    studio.painter.draw(state.list, values);
+    clear(shot);
+    studio.painter.draw(shot.things, shot.values);
 }
 
-void drawCameras(Studio& studio, bool intoHidden) {
+void prepare(Frame& frame) {
     Drawables::instance().refresh();
-    for (const Camera* camera : Camera::inOrder())
-        if (camera->isAwake()) drawCamera(studio, *camera, intoHidden);
-}
-
-void prepareCameras() {
-    Drawables::instance().refresh();
+    frame.shotCount = 0;
     for (const Camera* camera : Camera::inOrder()) {
         if (!camera->isAwake()) continue;
-        const View view = viewOf(*camera);
-        if (const std::optional<View> shadow = shadowView(view, state.quality)) state.list.prepare(*shadow);
-        state.list.prepare(view);
+        if (frame.shotCount == frame.shots.size()) frame.shots.emplace_back();
+        frame.shots[frame.shotCount++].prepare(*camera, state.quality);
     }
+    frame.width = state.width;
+    frame.height = state.height;
+    // Both only grow, so that their sum stays the same only if both do.
+    frame.changes = Drawables::instance().cornersVersion() + LookChanges::count;
+}
+
+void draw(Studio& studio, const Frame& frame, bool intoHidden) {
+    for (const Shot& shot : std::span(frame.shots).first(frame.shotCount)) draw(studio, shot, intoHidden);
 }
 
 bool startStudio(bool hasWindow) {
@@ -147,6 +146,8 @@ bool Renderer::startWithoutWindow() {
 
 void Renderer::stop() {
     state.studio.reset();
+    state.frame = state.shown = {};
+    state.single = {};
     state.counts = {};
     DeviceHandle::deviceStopped();
     dropHiddenContext();
@@ -168,6 +169,8 @@ void Renderer::prepareModels(const SceneObject& object) {
             MeshOnDevice::of(*renderer->mesh);
 }
 
+void Renderer::letGo(Texture& picture) { static_cast<DeviceTexture&>(picture).letGo(); }
+
 void Renderer::setScreenSize(int width, int height) {
     state.width = std::max(width, 1);
     state.height = std::max(height, 1);
@@ -178,24 +181,33 @@ int Renderer::screenHeight() { return state.height; }
 void Renderer::setQuality(int level) { state.quality = std::clamp(level, 0, 3); }
 int Renderer::quality() { return state.quality; }
 
-void Renderer::drawFrame() {
-    if (!state.studio) return prepareCameras();
-    DeviceTexture::sendFinished();
-    state.studio->painter.counts = {};
-    drawCameras(*state.studio, !state.studio->hasWindow);
-    state.counts = state.studio->painter.counts;
+bool Renderer::drawFrame(bool evenIfNothingChanged) {
+    if (state.studio) DeviceTexture::sendFinished();
+    prepare(state.frame);
+    state.counts = {};
+    if (state.frame == state.shown && !evenIfNothingChanged) return false;
+    if (state.studio) {
+        state.studio->painter.counts = {};
+        ::draw(*state.studio, state.frame, !state.studio->hasWindow);
+        state.counts = state.studio->painter.counts;
+    }
+    std::swap(state.frame, state.shown);
+    return true;
 }
 
 void Renderer::draw(const Camera& camera) {
     if (!state.studio) return;
     Drawables::instance().refresh();
-    drawCamera(*state.studio, camera, !state.studio->hasWindow);
+    state.single.prepare(camera, state.quality);
+    ::draw(*state.studio, state.single, !state.studio->hasWindow);
+    ++LookChanges::count;  // of its target
 }
 
 Image Renderer::capture() {
     if (!state.studio) return {};
     // What a window shows cannot be read back on every device, so the same scene is drawn again.
-    drawCameras(*state.studio, true);
+    prepare(state.frame);
+    ::draw(*state.studio, state.frame, true);
     return state.studio->hidden.read();
 }
 

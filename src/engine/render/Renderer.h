@@ -5,6 +5,7 @@
 
 class Camera;
 class SceneObject;
+class Texture;
 
 namespace Renderer {
 
@@ -22,6 +23,8 @@ bool hasDevice();
 void prepareShaders();                          // all there are
 void prepareModels(const SceneObject& object);  // all that hang on it, hidden ones as well
 
+void letGo(Texture& picture);  // of its pixels in memory; they are read again when somebody draws it
+
 void setScreenSize(int width, int height);  // in pixels
 int screenWidth();
 int screenHeight();
@@ -31,9 +34,9 @@ int screenHeight();
 void setQuality(int level);
 int quality();
 
-// Every awake camera, in order. Without a device everything is still measured and sorted, for benchmarks; only the
-// calls to the device are missing.
-void drawFrame();
+// Every awake camera, in order. False: it would be the same picture again, and nothing was drawn. Without a device
+// everything is still measured and sorted, for benchmarks; only the calls to the device are missing.
+bool drawFrame(bool evenIfNothingChanged = false);
 void draw(const Camera& camera);  // one now; see Camera::render
 Image capture();                  // the screen as it was drawn last
 const FrameCounts& counts();

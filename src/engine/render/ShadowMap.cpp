@@ -71,30 +71,30 @@ std::optional<View> shadowView(const View& view, int quality) {
     return sunView(view, Drawables::instance().shadowed(view.layers), sun->object().rotation(), texelsAt(quality));
 }
 
-void ShadowMap::draw(DrawList& list, Painter& painter, const View& view, ViewValues& values, int quality) {
-    const std::optional<View> seen = shadowView(view, quality);
-    if (!seen) return;
+void tellOfShadow(ViewValues& values, const View& sun, int quality) {
+    const float unitsPerDepth = 2.0f / glm::length(Vec3(glm::transpose(sun.toDevice)[2]));
+    const float bias = findSun()->shadowBias * 0.01f / unitsPerDepth;
+    const auto texels = static_cast<float>(texelsAt(quality));
+    const float half = texels * 0.5f;
+    const Mat4 toTexels(Vec4(half, 0, 0, 0), Vec4(0, half, 0, 0), Vec4(0, 0, 0.5f, 0),
+                        Vec4(half + 0.5f, half + 0.5f, 0.5f - bias, 1));
+    values.toShadow = toTexels * sun.toDevice;
+    values.shadowTexel = 1.0f / texels;
+}
+
+void ShadowMap::draw(const DrawList& throwers, Painter& painter, const Mat4& toSunsDevice, int quality) {
     const int wanted = texelsAt(quality);
     if (side != wanted || !frame) resize(wanted);
-
-    list.prepare(*seen);
     glBindFramebuffer(GL_FRAMEBUFFER, frame.get());
     glViewport(0, 0, side, side);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2.0f);
-    ViewValues fromSun = values;
-    fromSun.toDevice = seen->toDevice;
-    painter.drawDepths(list, fromSun);
+    ViewValues fromSun;
+    fromSun.toDevice = toSunsDevice;
+    painter.drawDepths(throwers, fromSun);
     glDisable(GL_POLYGON_OFFSET_FILL);
-
-    const float unitsPerDepth = 2.0f / glm::length(Vec3(glm::transpose(seen->toDevice)[2]));
-    const float bias = findSun()->shadowBias * 0.01f / unitsPerDepth;
-    const Mat4 toTexture(Vec4(0.5f, 0, 0, 0), Vec4(0, 0.5f, 0, 0), Vec4(0, 0, 0.5f, 0),
-                         Vec4(0.5f, 0.5f, 0.5f - bias, 1));
-    values.toShadow = toTexture * seen->toDevice;
-    values.shadowMap = {1.0f / static_cast<float>(side), static_cast<float>(side), 1.0f, 0.0f};
     glActiveTexture(GL_TEXTURE0 + Program::shadowUnit);
     glBindTexture(GL_TEXTURE_2D, depths.get());
 }

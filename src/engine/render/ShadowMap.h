@@ -10,8 +10,8 @@
 
 class ShadowMap {
 public:
-    // Draws it, and tells the view's shaders of it. Leaves another framebuffer bound.
-    void draw(DrawList& list, Painter& painter, const View& view, ViewValues& values, int quality);
+    // Leaves another framebuffer bound.
+    void draw(const DrawList& throwers, Painter& painter, const Mat4& toSunsDevice, int quality);
 
 private:
     void resize(int newSide);
@@ -22,6 +22,7 @@ private:
 
 // What the sun's shadow is drawn from; none where this quality or the scene has none.
 std::optional<View> shadowView(const View& view, int quality);
+void tellOfShadow(ViewValues& values, const View& sun, int quality);
 
 // What the sun sees of it: a square that moves in whole texels and grows in steps, so that shadows stand still while
 // the view moves. None if the view shows nothing between those bounds.

@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "Stage.h"
+#include "engine/render/Light.h"
 
 namespace {
 
@@ -163,11 +164,48 @@ TEST_F(Drawing, EveryChangeShowsInTheNextFrame) {
         MeshRenderer& square = addSquare(red, {0, 0, 0});
         square.object().setParent(&parent);
         ASSERT_EQ(seenAt(0, 0), redSeen) << name;
+        Renderer::drawFrame();
+        EXPECT_FALSE(Renderer::drawFrame()) << "nothing changed";
         change(square);
+        EXPECT_TRUE(Renderer::drawFrame()) << name;
         EXPECT_EQ(seenAt(0, 0), blackSeen) << name;
         square.object().destroy();
         Scene::removeDead();
     }
+}
+
+TEST_F(Drawing, AFrameThatEqualsTheLastIsNotDrawn) {
+    Camera& camera = addCamera();
+    MeshRenderer& square = addSquare(red, {0, 0, 0});
+    MeshRenderer& model = addSquare(red, {0, 0, 0}, "Custom/Model---Unlit");
+    model.mesh->computeNormals();
+    const auto picture = Texture::fromImage("picture", {.width = 1, .height = 1, .pixels = {255, 255, 255, 255}});
+    square.material->setTexture("_MainTex", picture);
+    Light& sun = SceneObject::create("sun").add<Light>();
+    const std::pair<std::string_view, std::function<void()>> changes[] = {
+        {"the first", [] {}},
+        {"a picture's pixels",
+         [&] {
+             picture->write({.width = 1, .height = 1, .pixels = {0, 0, 0, 255}});
+         }},
+        {"a model's colour", [&] { model.mesh->setColor(green); }},
+        {"light", [&] { sun.intensity = 0.2f; }},
+        {"the background", [&] { camera.background = blue; }},
+        {"the camera's place",
+         [&] {
+             camera.object().setPosition({1, 0, -100});
+         }},
+        {"the screen's size", [] { Renderer::setScreenSize(width * 2, height * 2); }},
+        {"what is drawn on demand, which may be shown somewhere", [&] { camera.render(); }},
+    };
+    for (const auto& [name, change] : changes) {
+        change();
+        EXPECT_TRUE(Renderer::drawFrame()) << name;
+        EXPECT_FALSE(Renderer::drawFrame()) << name;
+        EXPECT_EQ(Renderer::counts().drawCalls, 0) << name;
+    }
+    EXPECT_TRUE(Renderer::drawFrame(true)) << "when the system lost it";
+    Renderer::setScreenSize(width, height);
 }
 
 TEST_F(Drawing, AGlobalValueReachesEveryMaterialWithoutOneOfItsOwn) {
