@@ -24,6 +24,7 @@ void ServiceOverlay::onCreate() {
     RVDeviceData::init();
     if (!RVAtlasLoader::checkSpriteExists("gWhiteSquare")) RVAtlasLoader::reset();
     RVAtlasLoader::loadSheet("spritesheets/", "ui_shared", true);
+    RVAtlasLoader::loadSheet("spritesheets/", "ui_depth", true, "Unlit/TransparentWithDepthBuffer");
     Scene::keep(object());
     object().setPosition(farFromTheMenus);
     object().setLayer(Layer("RVUI"));
