@@ -15,8 +15,10 @@ int displayIndex() { return std::max(0, SDL_GetWindowDisplayIndex(platform.windo
 
 // Anything else could name a file or a program on the player's machine.
 bool isWebAddress(std::string_view address) {
-    const bool hasScheme = address.starts_with("https://") || address.starts_with("http://");
-    return hasScheme && std::ranges::all_of(address, [](char letter) { return letter > ' ' && letter != 127; });
+    constexpr std::string_view schemes[] = {"https://", "http://", "market://"};  // the last leads to a store
+    const auto isScheme = [&](std::string_view scheme) { return address.starts_with(scheme); };
+    return std::ranges::any_of(schemes, isScheme) &&
+           std::ranges::all_of(address, [](char letter) { return letter > ' ' && letter != 127; });
 }
 
 }  // namespace

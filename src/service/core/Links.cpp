@@ -9,6 +9,7 @@
 #include "engine/platform/Device.h"
 #include "engine/storage/Preferences.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
+#include "service/backend/SafeLink.h"
 #include "service/core/corvellPlusSystem.h"
 
 namespace {
@@ -97,7 +98,10 @@ void Links::SetFriendRequest(const WebQuery& query) {
 
 // out of the game
 
-void Links::ProcessCVOpenURL(const std::string& url) { Device::openLink(AddCvParametersToURL(url)); }
+void Links::ProcessCVOpenURL(const std::string& url) {
+    if (!isSafeLink(url)) return logWarning("A link leads neither to the safe web nor to a store, and is not opened");
+    Device::openLink(AddCvParametersToURL(url));
+}
 
 std::string Links::AddCvParametersToURL(const std::string& url) {
     if (!IsCVDynamicLink(url)) return url;

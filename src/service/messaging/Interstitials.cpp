@@ -10,6 +10,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/resources/Xml.h"
 #include "engine/storage/Preferences.h"
+#include "service/backend/SafeLink.h"
 
 namespace {
 
@@ -75,8 +76,7 @@ std::optional<std::string> addressOfPage(const std::string& page) {
             return std::nullopt;
         return "file://" + std::filesystem::absolute(Resources::folder() / path).string();
     }
-    const bool isOnThisDevice = address->host == "127.0.0.1" || address->host == "localhost";  // a server for trials
-    if (address->scheme == "https" || (address->scheme == "http" && isOnThisDevice)) return page;
+    if (isSafeLink(page) && address->scheme != "market") return page;
     return std::nullopt;
 }
 
@@ -174,7 +174,7 @@ void Interstitials::showContent(const std::string& placement, const Content& con
                                   .sessionCounter = timesShown};
     const auto onClick = [this, report, link] {
         m_options.SendCrossPromoClickAnalytic(report);
-        Device::openLink(link);
+        if (isSafeLink(link)) Device::openLink(link);
     };
     const auto onError = [this, report](const std::string& reason) {
         m_options.SendCrossPromoErrorAnalytic(reason, report);

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/platform/Device.h"
+#include "service/backend/SafeLink.h"
 
 const std::vector<RichInboxPostBlock>& PostTranslation::Blocks() const {
     if (!blocks) blocks = readBlocks(body, fmt::format("{} {}", languageCode, subject));
@@ -18,7 +19,7 @@ std::string PostTranslation::lastLink() const {
 }
 
 void PostTranslation::press(const std::string& link) const {
-    if (handleOpenUrl) Device::openLink(link);
+    if (handleOpenUrl && isSafeLink(link)) Device::openLink(link);
     if (OnButtonClick) OnButtonClick(link);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/storage/Preferences.h"
+#include "service/backend/SafeLink.h"
 
 namespace {
 
@@ -144,6 +145,15 @@ TEST_F(InterstitialsTest, OnlyPagesOfTheWebAndOfTheGameOpen) {
     EXPECT_EQ(covers, 0);
     pages.ShowInterstitial("pages/welcome.html", {}, {});
     EXPECT_THAT(addresses, ElementsAre(testing::EndsWith("/pages/welcome.html")));
+}
+
+TEST(SafeLink, LeadsToTheSafeWebAndToStores) {
+    for (const char* link :
+         {"https://example.com/a?b", "market://details?id=x", "http://127.0.0.1:8080/", "http://localhost/"})
+        EXPECT_TRUE(isSafeLink(link)) << link;
+    for (const char* link : {"http://example.com", "http://127.0.0.1.example.com/", "file:///etc/passwd", "intent://x",
+                             "javascript:alert(1)", "example.com", "", "http://x@example.com:1/127.0.0.1"})
+        EXPECT_FALSE(isSafeLink(link)) << link;
 }
 
 }  // namespace
