@@ -1,6 +1,7 @@
 #include "service/screens/InboxPopupScreen.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <utility>
 
 #include "framework/screens/UI_Transition_Item.h"
@@ -19,6 +20,13 @@ constexpr float marginOfScreen = 18.0f, marginOfSheet = 18.0f, titleBar = 60.0f;
 constexpr float featuredShare = 0.4f;  // of the sheet's width
 
 const Posts& knownPosts() { return QuivexManager::Instance()->posts(); }
+
+// The same for the same posts, be they fetched again.
+std::string nameAll(const Posts& posts) {
+    std::string names;
+    for (const auto& post : posts) names += fmt::format("{} {}\n", post->id, post->version);
+    return names;
+}
 
 }  // namespace
 
@@ -50,7 +58,8 @@ void InboxPopupScreen::hearOfPosts() {
 
 void InboxPopupScreen::refresh() {
     isLoading = false;
-    if (isShown() && !shownPost) showList();
+    const bool isNews = !list || listedPosts != nameAll(knownPosts());  // else the player may be scrolling
+    if (isShown() && !shownPost && isNews) showList();
 }
 
 void InboxPopupScreen::whenHidden() { shownPost.reset(); }
@@ -74,7 +83,7 @@ void InboxPopupScreen::Display(std::shared_ptr<RichInboxPost> post) {
     ServiceAnalytics::SendInteractionAnalyticsButton("goto_msg");
     shownPost = std::move(post);
     QuivexManager::Instance()->MarkRead(*shownPost);
-    if (isShown()) showingPost = startRoutine(*this, showPost());
+    if (isShown()) startShowingPost();
 }
 
 void InboxPopupScreen::goToList() {
@@ -88,9 +97,14 @@ void InboxPopupScreen::goToList() {
 
 void InboxPopupScreen::createScreenArrangement() {
     if (shownPost)
-        showingPost = startRoutine(*this, showPost());
+        startShowingPost();
     else
         showList();
+}
+
+void InboxPopupScreen::closeScreen() {
+    if (list) listOffset = list->scroll.offset();
+    HubScreen::closeScreen();
 }
 
 template <class Sheet>
@@ -126,6 +140,7 @@ void InboxPopupScreen::showList() {
         Display(post);
     });
     list->setPosts(std::move(others));
+    listedPosts = nameAll(knownPosts());
     list->scroll.jumpTo(listOffset);
 }
 
@@ -156,6 +171,11 @@ void InboxPopupScreen::showEmpty() {
                   {.size = 28.0f, .width = sheet.innerWidth(), .align = TextAlign::Center});
     sheet.body().add(*text, {.gap = 40.0f});
     sheet.settle();
+}
+
+void InboxPopupScreen::startShowingPost() {
+    showingPost.stop();
+    showingPost = startRoutine(*this, showPost());
 }
 
 Routine InboxPopupScreen::showPost() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "service/core/InboxView.h"
@@ -20,6 +21,7 @@ public:
     bool isOpen() const override { return isShown(); }
 
     void createScreenArrangement() override;
+    void closeScreen() override;
     void whenHidden() override;
     void goBackHandler() override;
 
@@ -39,6 +41,7 @@ private:
     void showList();
     void showLoading();
     void showEmpty();
+    void startShowingPost();
     Routine showPost();
     float addFeatured(UIO_Sheet& sheet);  // returns how much of its width is left
 
@@ -48,6 +51,7 @@ private:
 
     Ref<UIO_Sheet> current;
     Ref<InboxMessageList> list;
+    std::string listedPosts;  // which the list shows
     float listOffset = 0.0f;  // how far the list was scrolled
     RoutineRef showingPost;
 };
