@@ -43,6 +43,7 @@ void leaveInTheMiddle() {
 bool Engine::runFrame() {
     Time::advance(secondsSinceLastFrame());
     hearSystem();
+    if (fixedStep) finishBackgroundWork();
     runMainThreadCalls();
 
     Scene::step();  // the game's driver first, then parents before children, then as created

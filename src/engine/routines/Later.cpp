@@ -73,6 +73,12 @@ Routine runInBackground(std::function<void()> work) {
     task.get();
 }
 
+void finishBackgroundWork() {
+    constexpr std::chrono::seconds longest(5);  // then it waits for something else, perhaps for us
+    for (const auto& task : std::vector(backgroundWork)) task.wait_for(longest);
+    std::erase_if(backgroundWork, isDone);
+}
+
 void forgetLateCalls() {
     backgroundWork.clear();  // waits for it
     lateCalls.clear();

@@ -25,6 +25,7 @@ Routine inBackground(Work&& work) {
 }
 
 // phases of the frame, and a reset for tests
+void finishBackgroundWork();  // waits for it, so that a game in fixed steps goes the same way on every machine
 void runMainThreadCalls();
 void runLateCalls();
 void forgetLateCalls();
