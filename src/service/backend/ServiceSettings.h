@@ -17,6 +17,8 @@ struct ServiceSettings {
 
     bool isDevelopment = false;  // each event is logged in one line
 
+    std::string protectedAccounts;  // addresses of accounts for trials, which nobody may delete: "a@b.c, d@e.f"
+
     CorvellPlusSystemOptions game;
     FirebaseAppOptions project;
 
@@ -81,6 +83,7 @@ struct ServiceSettings {
 
     void fields(auto& f) {
         f("isDevelopment", isDevelopment);
+        f("protectedAccounts", protectedAccounts);
         f("game", game);
         f("project", project);
         f("addresses", addresses);

@@ -1,11 +1,14 @@
 #include "service/screens/HubScreen.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "engine/log/Log.h"
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/widgets/UIO_Toggle.h"
-#include "service/screens/ServiceOverlay.h"
+#include "service/core/LastErrorShown.h"
+#include "service/screens/mainMenu.h"
 #include "service/sounds/CVPlusAudioCues.h"
 
 void HubScreen::init(RVCoreSystem* parentSystem) { RVUIScreenBase::init(parentSystem); }
@@ -55,6 +58,59 @@ void HubScreen::playClick(const SfxItem& sound, const RVBaseObject* control) {
 void HubScreen::layOutAgain() {
     closeScreen();
     openScreen();
+}
+
+UIO_Sheet& HubScreen::createSheet(std::string_view title, UIO_Sheet::Look look) {
+    constexpr float margin = 20.0f, widest = 640.0f;
+    look.width = std::min(width() - 2.0f * margin, widest);
+    look.mostHeight = height() - 2.0f * margin;
+    look.isPopup = true;
+    auto* sheet = createCustomObject<UIO_Sheet>("sheet");
+    sheet->build(Translation::GetTranslation(title), look);
+    return *sheet;
+}
+
+UIO_RichText& HubScreen::addText(UIO_Sheet& sheet, std::string_view text, TextAlign align) {
+    auto* shown = createCustomObject<UIO_RichText>("text");
+    shown->scroll = sheet.scroll();
+    shown->setText(text, {.width = sheet.body().width, .align = align});
+    sheet.body().add(*shown);
+    return *shown;
+}
+
+UIO_TextButton& HubScreen::addButton(UIO_Column& column, std::string_view label, std::string_view action_data,
+                                     std::function<void()> press, const Color& color) {
+    auto* button = createCustomObject<UIO_TextButton>("button");
+    constexpr float widest = 420.0f;
+    button->build(Translation::GetTranslation(label), {.width = std::min(column.width, widest), .color = color},
+                  reported(action_data, std::move(press)));
+    column.add(*button);
+    return *button;
+}
+
+void HubScreen::addInboxButton(UIO_Column& column) {
+    auto* button = createCustomObject<UIO_TextButton>("inbox");
+    constexpr float widest = 420.0f;
+    button->build(Translation::GetTranslation("Account/Inbox"), {.width = std::min(column.width, widest)},
+                  mainMenu::openInbox);
+    column.add(*button);
+}
+
+void HubScreen::reportPopup(std::string_view type, std::string_view context) {
+    if (type.empty() || context.empty())
+        logError("the pop-up view analytics event will be invalid: it has no type or context");
+    EmitEvent(ServiceEvents::popup_view{.context = std::string(context),
+                                        .is_input = type == "input",
+                                        .is_notice = type == "notice",
+                                        .is_error = type == "error",
+                                        .last_error = LastErrorShown::get()});
+}
+
+std::function<void()> HubScreen::reported(std::string_view action_data, std::function<void()> press) {
+    return [action = std::string(action_data), press = std::move(press)] {
+        ServiceAnalytics::SendInteractionAnalyticsButton(action);
+        press();
+    };
 }
 
 std::string_view HubScreen::screenName() const {

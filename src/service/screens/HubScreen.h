@@ -7,6 +7,9 @@
 #include <string>
 
 #include "framework/screens/RVUIScreenBase.h"
+#include "framework/widgets/UIO_RichText.h"
+#include "framework/widgets/UIO_Sheet.h"
+#include "framework/widgets/UIO_TextButton.h"
 #include "service/core/ServiceHub.h"
 
 class HubScreen : public RVUIScreenBase, public ServiceScreen {
@@ -31,6 +34,16 @@ public:
 protected:
     void init(RVCoreSystem* parentSystem) override;
     void playClick(const SfxItem& sound, const RVBaseObject* control) override;  // a cue of the service
+
+    // For most screens: a sheet in the middle, with all behind it dimmed and out of reach. Texts are given as terms of
+    // data/serviceTexts, and buttons report themselves to analytics before they act.
+    UIO_Sheet& createSheet(std::string_view title, UIO_Sheet::Look look = {});
+    UIO_RichText& addText(UIO_Sheet& sheet, std::string_view text, TextAlign align = TextAlign::Center);
+    UIO_TextButton& addButton(UIO_Column& column, std::string_view label, std::string_view action_data,
+                              std::function<void()> press, const Color& color = Palette::gcol_btnBlue);
+    void addInboxButton(UIO_Column& column);
+    static void reportPopup(std::string_view type, std::string_view context);  // "input", "notice" or "error"
+    static std::function<void()> reported(std::string_view action_data, std::function<void()> press);
 
 private:
     inline static std::string pressed;

@@ -29,9 +29,14 @@ void ServiceButtons::createScreenArrangement() {
 
 RVBaseObject& ServiceButtons::addButton(std::string_view sprite, const Look& look, Vec2 corner, Vec2 shift,
                                         std::function<void()> open) {
+    const bool isInTitleBar = corner.y > 0.0f;
     const auto place = [&](RVBaseObject& part) {
+        constexpr float titleBarButton = 60.0f / 72.0f, belowStart = 20.0f;
+        if (isInTitleBar) part.object().setLocalScale(titleBarButton);
         const Vec2 inward(corner.x < 0.0f ? 1.0f : -1.0f, corner.y < 0.0f ? 1.0f : -1.0f);
-        const Vec2 middle = corner + shift + inward * Vec2(part.w2() + _paddingSide, part.h2() + _paddingVertical);
+        const Vec2 middle =
+            corner + shift +
+            inward * Vec2(part.w2() + _paddingSide, part.h2() + (isInTitleBar ? _paddingVertical : belowStart));
         part.setLx(middle.x);
         part.setLy(middle.y);
     };

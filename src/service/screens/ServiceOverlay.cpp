@@ -40,7 +40,7 @@ Camera& ServiceOverlay::addCamera(std::string_view layer, int order) {
     holder.setLocalPosition({0.0f, 0.0f, -depth});
     Camera& camera = holder.add<Camera>();
     camera.orthographic = true;
-    camera.farPlane = depth;
+    camera.farPlane = depth + depthOfAScreen;
     camera.clear = CameraClear::DepthOnly;
     camera.layers = Layer(layer);
     camera.order = order;

@@ -11,6 +11,8 @@
 #include "service/screens/SpinningWheel.h"
 #include "service/screens/SplashVeil.h"
 #include "service/screens/WebPanel.h"
+#include "service/screens/account/landingScreen.h"
+#include "service/screens/account/screenProfile.h"
 #include "service/screens/loadingScreen.h"
 #include "service/sounds/CVPlusAudioCues.h"
 
@@ -35,11 +37,9 @@ void mainMenu::onCreate() {
     screen<loadingScreen>().show();
     screen<InboxPopupScreen>();  // from now on posts can open it
     showWebPagesAsPanels();
-    screen<ServiceButtons>().openInbox = [] {
-        ServiceAnalytics::SendInteractionAnalyticsButton(
-            fmt::format("goto_inbox_rib({})", QuivexManager::Instance()->UnreadCount()));
-        theService().ShowRichInbox();
-    };
+    ServiceButtons& buttons = screen<ServiceButtons>();
+    buttons.openProfile = [this] { openAccount(); };
+    buttons.openInbox = openInbox;
     Scene::onLoaded([hub = Ref(this)](int number) {
         if (!hub || number < firstGameScene || hub->m_isNewScene) return;
         logInfo("Scenes: the game has begun");
@@ -107,6 +107,17 @@ void mainMenu::ShowSpinningWheel(bool show) {
 }
 
 bool mainMenu::IsSpinningWheelActive() { return screen<SpinningWheel>().isShown(); }
+
+void mainMenu::openAccount() {
+    ServiceAnalytics::SendInteractionAnalyticsButton("goto_profile");
+    SignIn::isSignedIn() ? open<screenProfile>() : open<landingScreen>();
+}
+
+void mainMenu::openInbox() {
+    ServiceAnalytics::SendInteractionAnalyticsButton(
+        fmt::format("goto_inbox_rib({})", QuivexManager::Instance()->UnreadCount()));
+    theService().ShowRichInbox();
+}
 
 void mainMenu::setProfileButton(bool isShown, bool hasShadow) {
     screen<ServiceButtons>().setProfile(isShown, hasShadow);

@@ -30,6 +30,9 @@ public:
     static bool IsLandscape() { return !IsPortrait(); }
     static bool IsPortrait();
 
+    void openAccount();  // or the way to one
+    static void openInbox();
+
     // to the game: closes all screens of the service, and loads the game if it has not begun yet
     void ToHubScreen(bool doFadeIn);
     void ResetScreens();

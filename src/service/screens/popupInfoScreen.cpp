@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <functional>
 
-#include "engine/log/Log.h"
 #include "framework/widgets/UIO_RichText.h"
 #include "framework/widgets/UIO_Sheet.h"
 #include "framework/widgets/UIO_TextButton.h"
-#include "service/core/LastErrorShown.h"
 #include "service/core/corvellPlusSystem.h"
 
 namespace {
@@ -24,13 +22,7 @@ void popupInfoScreen::Show(const Notice& shown) {
         layOutAgain();
     else
         theService().PushScreen(*this, true);
-    if (notice.type.empty() || notice.context.empty())
-        logError("a notice without type or context: its event popup_view will be invalid");
-    EmitEvent(ServiceEvents::popup_view{.context = std::string(notice.context),
-                                        .is_input = notice.type == "input",
-                                        .is_notice = notice.type == "notice",
-                                        .is_error = notice.type == "error",
-                                        .last_error = LastErrorShown::get()});
+    reportPopup(notice.type, notice.context);
 }
 
 void popupInfoScreen::ShowWithoutBackButton(Notice shown) {

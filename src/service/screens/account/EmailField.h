@@ -1,0 +1,40 @@
+// A field for an e-mail address, with a mark beside it: right, wrong, or none while nothing was typed.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "framework/widgets/UIO_InputField.h"
+
+class EmailField : public RVBaseObject {
+public:
+    enum class Validity { Unknown, Invalid, Valid };
+
+    struct Look {
+        float width = 400.0f;
+        std::string_view placeholder;                        // a term
+        std::string_view screen, element_id;                 // for analytics
+        std::function<bool(std::string_view)> isValid = {};  // none: any plain address is
+        ListScroll* scroll = nullptr;
+    };
+    void build(const Look& look);
+
+    const std::string& text() const { return field->text(); }
+    void setText(std::string_view text);  // and checks it; an empty one is neither right nor wrong
+    void check();
+    Validity validity() const { return state; }
+    bool isValid() const { return state == Validity::Valid; }
+    void markWrong();
+    UIO_InputField& input() const { return *field; }
+
+    std::function<void()> onChange;  // after the check, whoever changed it
+
+private:
+    void show(Validity now);
+
+    Look look;
+    Validity state = Validity::Unknown;
+    Ref<UIO_InputField> field;
+    Ref<RVBaseObject> tick, cross;
+};

@@ -1,0 +1,13 @@
+// What the screens share that ask for an e-mail with a code.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/routines/Task.h"
+
+constexpr std::string_view rememberedAddress = "subscription_email";  // the last one that was typed, in the preferences
+
+Task<void> requestLink(const std::string& email, bool checkEmail, bool allowSpam);
+bool goToVerification(std::string_view source);  // if the e-mail is on its way
+void reportSignup(int& attempts, bool allowSpam);

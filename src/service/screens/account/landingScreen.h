@@ -1,0 +1,12 @@
+// Where a player without an account finds out what one is good for, and gets in.
+#pragma once
+
+#include "service/screens/HubScreen.h"
+
+class landingScreen : public HubScreen {
+public:
+    static constexpr std::string_view key = "landingScreen";
+
+    void createScreenArrangement() override;
+    void goBackHandler() override;
+};

@@ -1,0 +1,54 @@
+#include "service/screens/account/popupDeleteAccount.h"
+
+#include <utility>
+
+#include "service/screens/mainMenu.h"
+
+void popupDeleteAccount::ShowPopup(std::function<void()> okAction, std::function<void()> cancelAction,
+                                   std::string_view type, std::string_view context) {
+    m_okAction = std::move(okAction);
+    m_cancelAction = std::move(cancelAction);
+    typed.clear();
+    theService().PushScreen(*this, true);
+    reportPopup(type, context);
+}
+
+void popupDeleteAccount::createScreenArrangement() {
+    UIO_Sheet& sheet =
+        createSheet("Account/DeleteVerifyTitle", {.onClose = [this] { close("action_close", m_cancelAction); }});
+    addText(sheet, Translation::GetTranslation("Account/DeleteVerifyInfo"));
+
+    auto* address = createCustomObject<EmailField>("address");
+    address->build({.width = sheet.body().width,
+                    .placeholder = "Account/EmailHint",
+                    .screen = "DeleteAccount",
+                    .element_id = "email_input",
+                    .isValid = [](std::string_view text) { return text == SignIn::GetFirebaseUserEmail(); },
+                    .scroll = sheet.scroll()});
+    address->setText(typed);
+    sheet.body().add(*address);
+
+    UIO_TextButton& ok = addButton(
+        sheet.foot(), "Account/Delete", "action_ok",
+        [this] {
+            theService().PopScreen();
+            m_okAction();
+        },
+        Palette::gcol_uiRed);
+    ok.setInteractable(address->isValid());
+    address->onChange = [this, address, &ok] {
+        typed = address->text();
+        ok.setInteractable(address->isValid());
+    };
+    addButton(sheet.foot(), "Account/Cancel", "action_cancel", [this] {
+        theService().PopScreen();
+        m_cancelAction();
+    });
+    sheet.settle();
+}
+
+void popupDeleteAccount::close(std::string_view action_data, const std::function<void()>& andThen) {
+    ServiceAnalytics::SendInteractionAnalyticsButton(action_data);
+    theService().PopScreen();
+    andThen();
+}

@@ -1,0 +1,196 @@
+#include "service/screens/account/registerScreen.h"
+
+#include "engine/platform/Device.h"
+#include "engine/storage/Preferences.h"
+#include "framework/widgets/UIO_Toggle.h"
+#include "service/backend/ServiceSettings.h"
+#include "service/core/LastErrorShown.h"
+#include "service/screens/account/LinkRequests.h"
+#include "service/screens/mainMenu.h"
+
+using RegisterPanel = ServiceHub::RegisterPanel;
+
+void registerScreen::showPanel(RegisterPanel wanted) {
+    panel = wanted;
+    if (isShown()) layOutAgain();
+}
+
+void registerScreen::whenShown() {
+    typed = panel == RegisterPanel::Login ? Preferences::getText(rememberedAddress) : "";
+    typedAgain.clear();
+    allowSpam = false;
+}
+
+void registerScreen::whenHidden() {
+    typed.clear();
+    typedAgain.clear();
+}
+
+void registerScreen::createScreenArrangement() {
+    const bool isLogin = panel == RegisterPanel::Login;
+    UIO_Sheet& sheet =
+        createSheet(isLogin ? "Account/LogInTitle" : "Account/SignUpTitle", {.onBack = [this] { goBackHandler(); }});
+    if (isLogin)
+        buildLogin(sheet);
+    else
+        buildSignUp(sheet);
+    sheet.settle();
+    refresh();
+}
+
+void registerScreen::goBackHandler() {
+    ServiceAnalytics::SendInteractionAnalyticsButton("goto_back");
+    theService().PopScreen();
+}
+
+void registerScreen::refresh() {
+    const bool isGood = email->isValid() && (!confirmation || confirmation->isValid());
+    go->setInteractable(isGood);
+}
+
+// logging in
+
+void registerScreen::buildLogin(UIO_Sheet& sheet) {
+    addText(sheet, Translation::GetTranslation("Account/LogInInfo"));
+    email = createCustomObject<EmailField>("email");
+    email->build({.width = sheet.body().width,
+                  .placeholder = "Account/EmailHint",
+                  .screen = "Login",
+                  .element_id = "email_input",
+                  .scroll = sheet.scroll()});
+    email->setText(typed);
+    email->onChange = [this] {
+        typed = email->text();
+        refresh();
+    };
+    email->input().onSubmit = [this](const std::string&) { login(); };
+    sheet.body().add(*email);
+    go = addButton(
+        sheet.foot(), "Account/LogIn", "action_login", [this] { login(); }, Palette::gcol_btnOrange);
+}
+
+void registerScreen::login() {
+    if (theService().PrecheckLogin(typed)) return reportLogin();
+    Preferences::setText(rememberedAddress, typed);
+    startRoutine(*this, signIn(typed));
+}
+
+Routine registerScreen::signIn(std::string address) {
+    mainMenu& hub = *mainMenu::Instance();
+    hub.ShowSpinningWheel(true);
+    const Task<void> request = requestLink(address, true, false);
+    co_await request;
+    hub.ShowSpinningWheel(false);
+    theService().SetupLastAuthError();
+    reportLogin();
+    goToVerification("Login");
+}
+
+void registerScreen::reportLogin() {
+    mainMenu& hub = *mainMenu::Instance();
+    const AuthError code = theService().GetLastErrorCode();
+    const bool isGood = code == AuthError::None;
+    EmitEvent(ServiceEvents::login_attempt{
+        .auth_error_code = static_cast<int>(code),
+        .auth_error_message = std::string(nameOf(code)),
+        .has_been_previously_logged = ServiceAnalytics::HasBeenPrevioslyLogged(),
+        .is_success = isGood,
+        .number_of_login_attempts = ++loginAttempts,
+    });
+    ++hub.m_numberOfLoginAttempts;
+    if (!isGood) return;
+    loginAttempts = 0;
+    hub.m_is_login_succeed = true;
+    hub.m_is_automatic_login = false;
+}
+
+// signing up
+
+void registerScreen::buildSignUp(UIO_Sheet& sheet) {
+    addText(sheet, Translation::GetTranslation("Account/SignUpInfo"));
+    email = createCustomObject<EmailField>("email");
+    email->build({.width = sheet.body().width,
+                  .placeholder = "Account/EmailHint",
+                  .screen = "SignUp",
+                  .element_id = "email_input",
+                  .scroll = sheet.scroll()});
+    confirmation = createCustomObject<EmailField>("confirmation");
+    confirmation->build({.width = sheet.body().width,
+                         .placeholder = "Account/EmailAgain",
+                         .screen = "SignUp",
+                         .element_id = "email_reenter_input",
+                         .isValid = [this](std::string_view text) { return text == email->text(); },
+                         .scroll = sheet.scroll()});
+    email->setText(typed);
+    confirmation->setText(typedAgain);
+    email->input().next = &confirmation->input();
+    email->onChange = [this] {
+        typed = email->text();
+        if (confirmation->validity() != EmailField::Validity::Unknown) confirmation->check();
+        refresh();
+    };
+    confirmation->onChange = [this] {
+        typedAgain = confirmation->text();
+        refresh();
+    };
+    sheet.body().add(*email);
+    sheet.body().add(*confirmation);
+
+    auto* news = createCustomObject<UIO_Toggle>("news");
+    news->build(Translation::GetTranslation("Account/AllowNews"), sheet.body().width, sheet.scroll());
+    news->setOn(allowSpam);
+    news->onChange = [this](bool isOn) { allowSpam = isOn; };
+    sheet.body().add(*news);
+
+    mainMenu& hub = *mainMenu::Instance();
+    const ServiceSettings::Links& links = ServiceSettings::get().links;
+    addLink(sheet, "Account/Privacy", "goto_privacy", links.privacy, [&hub] {
+        EmitEvent(ServiceEvents::privacy_clicked{.number_of_privacy_clicks = ++hub.m_numberOfPrivacyClicks});
+    });
+    addLink(sheet, "Account/Terms", "goto_terms", links.agreement,
+            [&hub] { EmitEvent(ServiceEvents::terms_clicked{.number_of_terms_clicks = ++hub.m_numberOfTermsClicks}); });
+    go = addButton(
+        sheet.foot(), "Account/SignUp", "action_signup", [this] { signup(); }, Palette::gcol_btnOrange);
+    addButton(sheet.foot(), "Account/HaveAccount", "action_login", [this] { showPanel(RegisterPanel::Login); });
+}
+
+void registerScreen::addLink(UIO_Sheet& sheet, std::string_view term, std::string_view action_data,
+                             const std::string& address, std::function<void()> count) {
+    if (address.empty()) return;
+    addButton(sheet.body(), term, action_data, [address, count = std::move(count)] {
+        count();
+        Device::openLink(address);
+    });
+}
+
+void registerScreen::signup() {
+    bool isGood = true;
+    for (const Ref<EmailField>& field : {email, confirmation}) {
+        if (!theService().PrecheckLogin(field->text())) continue;
+        reportSignup(signupAttempts, allowSpam);
+        field->markWrong();
+        isGood = false;
+    }
+    if (isGood) startRoutine(*this, signUp(typed));
+}
+
+Routine registerScreen::signUp(std::string address) {
+    mainMenu& hub = *mainMenu::Instance();
+    hub.ShowSpinningWheel(true);
+    const Task<void> request = requestLink(address, false, allowSpam);
+    co_await request;
+    hub.ShowSpinningWheel(false);
+    corvellPlusSystem& service = theService();
+    if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse) {
+        LastErrorShown::setTerm("Account/EmailUsedPrompt");
+        hub.showNotice({.title = Translation::GetTranslation("Account/EmailUsedTitle"),
+                        .text = Translation::GetTranslation("Account/EmailUsedPrompt"),
+                        .ok = Translation::GetTranslation("Account/Ok"),
+                        .onOk = [] { theService().PopScreen(); },
+                        .type = "error",
+                        .context = "email_already_used"});
+    }
+    service.SetupLastAuthError();
+    reportSignup(signupAttempts, allowSpam);
+    goToVerification("SignUp");
+}

@@ -1,0 +1,148 @@
+#include "service/screens/account/screenProfile.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "engine/log/Log.h"
+#include "engine/platform/Device.h"
+#include "service/backend/ServiceSettings.h"
+#include "service/core/LastErrorShown.h"
+#include "service/screens/SmallWidgets.h"
+#include "service/screens/account/landingScreen.h"
+#include "service/screens/account/popupDeleteAccount.h"
+#include "service/screens/creditsScreen.h"
+#include "service/screens/mainMenu.h"
+
+namespace {
+
+void report(bool isCanceled, bool isSuccessful) {
+    EmitEvent(ServiceEvents::deleting_user_popup{.is_canceled_by_user = isCanceled, .is_succesful = isSuccessful});
+}
+
+void popScreen() { theService().PopScreen(); }
+
+// Accounts for trials, which nobody may delete.
+bool isProtected(std::string address) {
+    std::ranges::transform(address, address.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    std::string_view list = ServiceSettings::get().protectedAccounts;
+    while (!list.empty())
+        if (takeUpTo(',', list) == address) return true;
+    return false;
+}
+
+}  // namespace
+
+void screenProfile::createScreenArrangement() {
+    UIO_Sheet& sheet = createSheet("Account/ProfileTitle", {.onBack = [this] { goBackHandler(); }});
+    auto* address = createCustomObject<UIO_RichText>("address");
+    address->setText(
+        SignIn::GetFirebaseUserEmail(),
+        {.color = Palette::gcol_btnOrange, .width = sheet.body().width, .align = TextAlign::Center, .isPlain = true});
+    sheet.body().add(*address);
+
+    const ServiceSettings::Links& links = ServiceSettings::get().links;
+    const auto addLink = [&](std::string_view term, std::string_view action_data, const std::string& link,
+                             std::function<void()> open) {
+        if (!link.empty()) addButton(sheet.body(), term, action_data, std::move(open));
+    };
+    addLink("Account/Help", "goto_customer_support", theService().SupportLink(), [] {
+        EmitEvent(ServiceEvents::faq_popup{.src = "profile"});
+        customerSupportButton::OpenCustomerSupport();
+    });
+    addLink("Account/Privacy", "goto_privacy", links.privacy, [&links] { Device::openLink(links.privacy); });
+    addLink("Account/Terms", "goto_terms", links.agreement, [&links] { Device::openLink(links.agreement); });
+    addButton(sheet.body(), "Account/Credits", "goto_credits",
+              [] { mainMenu::Instance()->openPopup<creditsScreen>(); });
+    addInboxButton(sheet.body());
+    addText(sheet, fmt::format("{} ({})", Device::version(), serviceVersion));
+
+    addButton(
+        sheet.foot(), "Account/LogOut", "action_logout", [this] { confirmLogout(); }, Palette::gcol_btnOrange);
+    addButton(
+        sheet.foot(), "Account/Delete", "action_delete", [this] { confirmDeletion(); }, Palette::gcol_uiRed);
+    sheet.settle();
+}
+
+void screenProfile::goBackHandler() {
+    ServiceAnalytics::SendInteractionAnalyticsButton("goto_back");
+    popScreen();
+}
+
+void screenProfile::confirmLogout() {
+    LastErrorShown::setTerm("Account/LogOutPrompt");
+    mainMenu::Instance()->showNotice({
+        .title = Translation::GetTranslation("Account/LogOutInfo"),
+        .text = Translation::GetTranslation("Account/LogOutPrompt"),
+        .ok = Translation::GetTranslation("Account/Yes"),
+        .cancel = Translation::GetTranslation("Account/Cancel"),
+        .onOk =
+            [] {
+                theService().SignOut(false, true, "");
+                theService().LogoutMaster();
+                theService().ResetScreens();
+                mainMenu::Instance()->open<landingScreen>();
+            },
+        .onCancel = popScreen,
+        .type = "input",
+        .context = "logout_confirm",
+    });
+}
+
+// Deletion: he is asked, types his address, and only then it happens.
+
+void screenProfile::confirmDeletion() {
+    LastErrorShown::setTerm("Account/DeletePrompt");
+    mainMenu::Instance()->showNotice({
+        .title = Translation::GetTranslation("Account/DeleteInfo"),
+        .text = Translation::GetTranslation("Account/DeletePrompt"),
+        .ok = Translation::GetTranslation("Account/Yes"),
+        .cancel = Translation::GetTranslation("Account/Cancel"),
+        .onOk =
+            [this] {
+                popScreen();
+                checkAddress();
+            },
+        .onCancel =
+            [] {
+                report(true, false);
+                popScreen();
+            },
+        .type = "input",
+        .context = "delete_user_confirm",
+    });
+}
+
+void screenProfile::checkAddress() {
+    mainMenu::Instance()->screen<popupDeleteAccount>().ShowPopup(
+        [this] { deleteAccount(); }, [] { report(true, false); }, "input", "delete_user_verify");
+}
+
+void screenProfile::deleteAccount() {
+    if (isProtected(SignIn::GetFirebaseUserEmail())) {
+        LastErrorShown::setText("CANNOT_DELETE_PROTECTION");
+        return mainMenu::Instance()->showNotice(
+            {.title = "Protected Account",
+             .text = "This test account is protected against deletion. Please, do NOT try again later.",
+             .ok = Translation::GetTranslation("Account/Ok"),
+             .onOk = popScreen,
+             .type = "error",
+             .context = "delete_user_protection"});
+    }
+    startRoutine(*this, deleteUser());
+}
+
+Routine screenProfile::deleteUser() {
+    mainMenu& hub = *mainMenu::Instance();
+    corvellPlusSystem& service = theService();
+    hub.ShowSpinningWheel(true);
+    const Task<bool> deletion = service.DeleteCurrentUser();
+    co_await deletion;
+    const bool isDeleted = (deletion.hasSucceeded() && deletion.value()) || !SignIn::isSignedIn();
+    logInfo("delete user {}", isDeleted ? "True" : "False");
+    report(false, isDeleted);
+    hub.ShowSpinningWheel(false);
+    if (!isDeleted) co_return hub.playErrorBanner();
+    service.SignOut(true, true, "user deleted");
+    service.LogoutMaster();
+    service.ResetScreens();
+}

@@ -1,0 +1,65 @@
+#include "service/screens/account/screenRegisterFull.h"
+
+#include "engine/storage/Preferences.h"
+#include "framework/widgets/UIO_Toggle.h"
+#include "service/core/EmailAddress.h"
+#include "service/screens/account/LinkRequests.h"
+#include "service/screens/mainMenu.h"
+
+void screenRegisterFull::whenShown() {
+    typed = Preferences::getText(rememberedAddress);
+    m_allowSpam = false;
+}
+
+void screenRegisterFull::createScreenArrangement() {
+    UIO_Sheet& sheet = createSheet("Account/SignUpTitle", {.onBack = [this] { goBackHandler(); }});
+    addText(sheet, Translation::GetTranslation("Account/RegisterInfo"));
+    auto* email = createCustomObject<EmailField>("email");
+    email->build({.width = sheet.body().width,
+                  .placeholder = "Account/EmailHint",
+                  .screen = "Register",
+                  .element_id = "email_input",
+                  .scroll = sheet.scroll()});
+    email->setText(typed);
+    sheet.body().add(*email);
+
+    auto* news = createCustomObject<UIO_Toggle>("news");
+    news->build(Translation::GetTranslation("Account/AllowNews"), sheet.body().width, sheet.scroll());
+    news->setOn(m_allowSpam);
+    news->onChange = [this](bool isOn) { m_allowSpam = isOn; };
+    sheet.body().add(*news);
+    if (!theService().IsRegistrationApp()) addText(sheet, Translation::GetTranslation("Account/GetTheApp"));
+
+    UIO_TextButton& go = addButton(
+        sheet.foot(), "Account/CreateAccount", "action_signup", [this] { create(); }, Palette::gcol_btnOrange);
+    go.setInteractable(email->isValid());
+    email->onChange = [this, email, &go] {
+        typed = email->text();
+        go.setInteractable(email->isValid());
+    };
+    sheet.settle();
+}
+
+void screenRegisterFull::goBackHandler() { theService().PopScreen(); }
+
+void screenRegisterFull::create() {
+    if (!isPlainAddress(typed)) return;
+    Preferences::setText(rememberedAddress, typed);
+    startRoutine(*this, signUpOrIn(typed));
+}
+
+Routine screenRegisterFull::signUpOrIn(std::string email) {
+    mainMenu& hub = *mainMenu::Instance();
+    corvellPlusSystem& service = theService();
+    hub.ShowSpinningWheel(true);
+    const Task<void> signUp = requestLink(email, false, m_allowSpam);
+    co_await signUp;
+    reportSignup(m_numberOfSignupAttempts, m_allowSpam);
+    if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse) {
+        const Task<void> signIn = requestLink(email, true, false);
+        co_await signIn;
+    }
+    hub.ShowSpinningWheel(false);
+    service.SetupLastAuthError();
+    goToVerification("screenRegisterFull");
+}

@@ -1,0 +1,23 @@
+// The whole way to an account on one screen: a new address signs up, a known one logs in. No button of this game leads
+// here.
+#pragma once
+
+#include "service/screens/HubScreen.h"
+#include "service/screens/account/EmailField.h"
+
+class screenRegisterFull : public HubScreen {
+public:
+    static constexpr std::string_view key = "screenRegisterFull";
+
+    void whenShown() override;
+    void createScreenArrangement() override;
+    void goBackHandler() override;
+
+private:
+    void create();
+    Routine signUpOrIn(std::string email);
+
+    std::string typed;
+    bool m_allowSpam = false;
+    int m_numberOfSignupAttempts = 0;
+};

@@ -1,0 +1,55 @@
+#include "service/screens/account/screenReset.h"
+
+#include "engine/log/Log.h"
+#include "service/screens/mainMenu.h"
+
+void screenReset::whenShown() {
+    typed.clear();
+    isSent = false;
+}
+
+void screenReset::createScreenArrangement() {
+    UIO_Sheet& sheet = createSheet("Account/ResetTitle", {.onBack = [this] { goBackHandler(); }});
+    addText(sheet, Translation::GetTranslation(isSent ? "Account/ResetSent" : "Account/ResetInfo"));
+    if (!isSent) {
+        auto* email = createCustomObject<EmailField>("email");
+        email->build({.width = sheet.body().width,
+                      .placeholder = "Account/EmailHint",
+                      .screen = "Reset",
+                      .element_id = "email_input",
+                      .scroll = sheet.scroll()});
+        email->setText(typed);
+        email->onChange = [this, email] { typed = email->text(); };
+        sheet.body().add(*email);
+        addButton(
+            sheet.foot(), "Account/ResetSend", "action_reset", [this] { send(); }, Palette::gcol_btnOrange);
+    }
+    sheet.settle();
+}
+
+void screenReset::goBackHandler() {
+    theService().PopScreen();
+    SignIn::ShowLogin();
+}
+
+void screenReset::send() {
+    if (theService().PrecheckLogin(typed))
+        ++mainMenu::Instance()->m_numberOfResetPswdAttempts;
+    else
+        startRoutine(*this, askForLink(typed));
+}
+
+Routine screenReset::askForLink(std::string email) {
+    mainMenu& hub = *mainMenu::Instance();
+    corvellPlusSystem& service = theService();
+    hub.ShowSpinningWheel(true);
+    const Task<void> request =
+        service.IsRegistrationApp() ? service.ResetEmailPassword(email) : service.ResetEmailPasswordClient(email);
+    co_await request;
+    hub.ShowSpinningWheel(false);
+    service.SetupLastAuthError();
+    ++hub.m_numberOfResetPswdAttempts;
+    logInfo("reset password ");
+    isSent = service.GetLastErrorCode() == AuthError::None;
+    if (isSent) layOutAgain();
+}
