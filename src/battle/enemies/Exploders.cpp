@@ -44,7 +44,7 @@ void GE_Exploder::doFeralBehaviour() {
     const Vec3 goal = hq->object().position();
     setTargetPosition(goal);
     const Vec3 way = goal - object().position();
-    if (glm::dot(way, way) >= reach * reach) return;
+    if (glm::dot(way, way) >= reach * reach || isDisrupted()) return;
 
     hq->dealDamage(explosionDMG, dmgType::fire, this);
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
@@ -87,7 +87,7 @@ void GE_SentientEntrails::init() {
 void GE_SentientEntrails::onStep() {
     GE_Exploder::onStep();
     if (!isAlive()) return;
-    if (!isDead() && !isInUI && !hasCrippleEffect())
+    if (!isDead() && !isInUI && !isDisrupted())
         for (const Ref<GE_BaseUnit>& unit : UnitSnapshot(_nearbyTargetUnitsArray))
             if (unit && unit->asHero() && glm::distance(unit->object().position(), object().position()) <= sapRange)
                 sap(*unit);

@@ -17,7 +17,7 @@ void GE_FlyingSkull::fields(Fields& f) {
 
 void GE_FlyingSkull::onStep() {
     GE_BaseEnemy::onStep();
-    if (isDead() || isInUI || !isAlive()) return;
+    if (isDead() || isInUI || !isAlive() || isDisrupted()) return;
     constexpr float interval = 6.0f;
     sinceLastEyes += RVTime::deltaTime;
     if (sinceLastEyes > interval && _aggressionTarget) isAiming = true;

@@ -22,7 +22,7 @@ void GE_Thrower::onStep() {
     GE_BaseEnemy::onStep();
     if (isInUI) return;
     recovery -= RVTime::deltaTime;
-    if (!isArmed || !_aggressionTarget) return;
+    if (!isArmed || !_aggressionTarget || isDisrupted()) return;
     windUp += RVTime::deltaTime;
     if (windUp <= launchDelay || !_wpn) return;
     _wpn->manualDischarge(_aggressionTarget.get());

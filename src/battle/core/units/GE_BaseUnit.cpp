@@ -96,6 +96,7 @@ void GE_BaseUnit::setPosition(Vec3 position) {
 
 void GE_BaseUnit::onStep() {
     if (isInUI) return;
+    if (framesDisrupted > 0) --framesDisrupted;
     groundPosition = {x(), 0.0f, z()};
     if (_isInvisible) shimmer();
     if (_shadow) updateShadowPosition();
@@ -216,6 +217,7 @@ void GE_BaseUnit::hack(float seconds) {
 }
 
 void GE_BaseUnit::disrupt() {
+    framesDisrupted = 2;  // its next step counts one off, and takes place in the other
     if (!hasSlowEffect()) applySlow(0.1f, 0.5f);
     if (_aggressionTarget && (_aggressionTarget->asHero() || _aggressionTarget->asTower())) setAggressionTargetNull();
 }

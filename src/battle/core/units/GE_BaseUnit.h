@@ -68,7 +68,8 @@ public:
     void ruin(float seconds, float crippleAmount);
     void cripple(float seconds, float crippleAmount);
     void hack(float seconds);
-    void disrupt();  // stumbles, and forgets a hero or tower it was after
+    void disrupt();  // in this frame it stumbles, can't attack, and forgets a hero or tower it was after
+    bool isDisrupted() const { return framesDisrupted > 0; }
     virtual Vec3 GetAffectorIconHeight() const { return {0, 200, 0}; }
 
     // stealth
@@ -260,6 +261,7 @@ private:
 
     float reachBonusFor(const GE_BaseUnit& target) const;  // squared
 
+    int framesDisrupted = 0;  // until the end of its next step
     float sightAge = 0.0f, sightDistanceAge = 0.0f;  // seconds since the last ray, and since its length was measured
     float sightDistance = 0.0f;
     Ref<GE_BaseUnit> sightTarget;

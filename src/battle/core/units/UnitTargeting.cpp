@@ -188,7 +188,7 @@ bool GE_BaseUnit::canAttack() {
 }
 
 void GE_BaseUnit::attackOrIdle() {
-    _attackingTarget = _aggressionTarget && (_isAtTargetPosition || canMoveAndShoot);
+    _attackingTarget = _aggressionTarget && !isDisrupted() && (_isAtTargetPosition || canMoveAndShoot);
     if (_attackingTarget)
         attackTarget(_aggressionTarget.get());
     else if (_wpn)
