@@ -189,7 +189,8 @@ void GE_DynamicForce_BlastWave::setWaveType(ENUM_WaveType kind) {
 
     const GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
     const auto include = [&](bool wanted, const UnitList& list) {
-        if (wanted) _potentialTargets.insert(_potentialTargets.end(), list.begin(), list.end());
+        for (const Ref<GE_BaseUnit>& unit : list)
+            if (wanted && unit && unit->hasLanded()) _potentialTargets.push_back(unit);
     };
     include(rule->enemies, units.getEnemies());
     include(rule->heroes, units.getHeroes());

@@ -16,7 +16,7 @@ void forEachUnitOf(GE_BaseProjectile::ENUM_targetFaction faction, const Visit& v
     for (const Ref<GE_BaseUnit>& ally :
          UnitSnapshot(units.getHeroes(), units.getTowers(), units.getSupportVehicles())) {
         const GE_BaseTower* tower = ally->asTower();
-        if (!tower || tower->hasInstallation()) visit(*ally);
+        if (!tower || (tower->hasInstallation() && tower->hasLanded())) visit(*ally);
     }
     if (units.getHQ()) visit(*units.getHQ());
 }

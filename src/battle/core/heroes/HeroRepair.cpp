@@ -41,7 +41,8 @@ void GE_BaseHero::seekRepairTarget() {
     float nearestSquared = _repairRadius * _repairRadius;
     const auto consider = [&](const UnitList& list) {
         for (const Ref<GE_BaseUnit>& unit : list) {
-            if (!unit || unit == this || unit->getHealthP() >= 1.0f || !unit->hasWeapon()) continue;
+            if (!unit || unit == this || !unit->hasLanded()) continue;
+            if (unit->getHealthP() >= 1.0f || !unit->hasWeapon()) continue;
             const Vec3 way = unit->object().position() - object().position();
             if (glm::dot(way, way) >= nearestSquared) continue;
             nearestSquared = glm::dot(way, way);

@@ -33,7 +33,7 @@ GE_BaseUnit* nearestOf(std::initializer_list<const UnitList*> lists, Vec3 point,
     float nearestSquared = radius * radius;
     for (const UnitList* list : lists)
         for (const Ref<GE_BaseUnit>& unit : *list) {
-            if (!unit || unit == except) continue;
+            if (!unit || unit == except || !unit->hasLanded()) continue;
             const float distance = squared(unit->object().position() - point);
             if (distance >= nearestSquared) continue;
             nearest = unit.get();
@@ -197,7 +197,7 @@ GE_BaseTower* GE_SubSys_UnitManager::getClosestTowerToLocationWithMaxRadius(Vec3
     GE_BaseTower* nearest = nullptr;
     float nearestSquared = radius * radius;
     for (const Ref<GE_BaseUnit>& unit : _towers) {
-        if (!unit || unit == except || !unit->object().isActive()) continue;
+        if (!unit || unit == except || !unit->hasLanded()) continue;
         const Vec3 foot(unit->x(), 0.0f, unit->z() + 50.0f);  // fingers point at a tower's body, above its place
         if (squared(foot - point) >= nearestSquared) continue;
         nearest = unit->asTower();
@@ -220,7 +220,7 @@ GE_BaseUnit* GE_SubSys_UnitManager::getClosestEnemyToLocationWithMaxRadius(Vec3 
 void GE_SubSys_UnitManager::dealSplash(GE_BaseUnit& unit, Vec3 point, const SplashDamage& damage,
                                        bool halfAtEdge) const {
     using dmgType = GE_GameConst::dmgType;
-    if (!(unit.airBourne ? damage.affectAirUnits : damage.affectGroundUnits)) return;
+    if (!unit.hasLanded() || !(unit.airBourne ? damage.affectAirUnits : damage.affectGroundUnits)) return;
     const Vec3 way(unit.x() - point.x, 0.0f, unit.z() - point.z);
     const float share = squared(way) / (damage.radius * damage.radius);
     if (!(share < 1.0f)) return;  // a blast without a radius has no share at all

@@ -39,7 +39,7 @@ public:
     const UnitList& getEnemies() const { return _enemies; }
     const UnitList& getVillains() const { return _villains; }
     const UnitList& getHeroes() const { return _heroes; }  // as they came
-    const UnitList& getTowers() const { return _towers; }  // bare places as well
+    const UnitList& getTowers() const { return _towers; }  // bare places as well, and those to come
     const UnitList& getSupportVehicles() const { return _supportVehicles; }
     GE_RevuRizaHQ* getHQ() const { return _hq.get(); }
     GE_BaseHero* getHero(int index) const;  // none outside the list

@@ -139,7 +139,7 @@ void GE_BaseTower::chainRepair(float chainLevel, float share) {
         float nearestSquared = reachSquared;
         for (const Ref<GE_BaseUnit>& unit : GE_SubSys_UnitManager::instance()->getTowers()) {
             GE_BaseTower* tower = unit ? unit->asTower() : nullptr;
-            if (!tower || tower->isInRepairChain || tower->getHealthP() >= 1.0f) continue;
+            if (!tower || !tower->hasLanded() || tower->isInRepairChain || tower->getHealthP() >= 1.0f) continue;
             const Vec3 way = tower->object().position() - from->object().position();
             if (glm::dot(way, way) >= nearestSquared) continue;
             nearest = tower;

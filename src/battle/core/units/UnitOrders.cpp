@@ -79,7 +79,7 @@ bool GE_SubSys_UnitManager::validateTargetMovePosition(Vec3 point, const GE_Base
     constexpr float roomSquared = 900.0f;  // 30 units
     const auto isTaken = [&](Vec3 place) { return glm::dot(place - point, place - point) < roomSquared; };
     for (const Ref<GE_BaseUnit>& tower : _towers)
-        if (tower && tower != except && isTaken(tower->object().position())) return false;
+        if (tower && tower != except && tower->hasLanded() && isTaken(tower->object().position())) return false;
     for (const Ref<GE_BaseUnit>& hero : _heroes)
         if (hero && hero != except && isTaken(hero->targetPosition())) return false;
 

@@ -42,7 +42,8 @@ void GE_BaseUnit::updateNearTargets() {
     if (!_wpn) return;
     constexpr float margin = 40000.0f;  // squared: it may come nearer before the next look around
     for (const Ref<GE_BaseUnit>& target : _totalTargetUnitsArray) {
-        if (!target || !(target->airBourne ? canHitAirUnits : canHitGroundUnits)) continue;
+        if (!target || !target->hasLanded()) continue;
+        if (!(target->airBourne ? canHitAirUnits : canHitGroundUnits)) continue;
         if (squared(target->groundPosition - groundPosition) <
             _wpn->sqrRange + margin + target->targettableSqrRangeExtendModifier)
             _nearbyTargetUnitsArray.push_back(target);
