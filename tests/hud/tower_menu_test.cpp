@@ -80,14 +80,14 @@ TEST_F(TowerMenu, UpgradesRepairsAndSells) {
     EXPECT_EQ(place->getCurrentLevel(), 2);
     EXPECT_EQ(money(), before - upgrade);
 
-    // A quarter of the price brings back a quarter of its full health; the menu stays.
+    // A quarter of the price mends a quarter of the damage; the menu stays.
     place->setCurrentHealth(0.2f * place->healthBase);
     battle.choose(*place);
     const int repair = static_cast<int>(place->getRepairCost());
     battle.map().spendBuildMoney(money() - repair / 4);
     battle.tap("gameSprite_gTowerBuildRepairIcon");
     EXPECT_EQ(money(), 0);
-    EXPECT_NEAR(place->getHealthP(), 0.45f, 0.02f);
+    EXPECT_NEAR(place->getHealthP(), 0.4f, 0.02f);
 
     const int value = static_cast<int>(place->getSellValue());
     battle.tap("gameSprite_gTowerBuildSellIcon");

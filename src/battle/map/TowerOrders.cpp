@@ -65,7 +65,7 @@ bool repair(GE_BaseTower& tower) {
     const int paid = std::min(price, map.buildMoney());
     if (paid <= 0) return false;
     map.spendBuildMoney(paid);
-    tower.repair(static_cast<float>(paid) / static_cast<float>(price), true);  // of its full health
+    tower.repair(tower.getDamageP() * static_cast<float>(paid) / static_cast<float>(price), true);
     return true;
 }
 
