@@ -143,11 +143,8 @@ void GE_GameMap::mountHQTower(GE_RevuRizaHQ& hq, bool byScript) {
     tower->setPosition((hq.towerLoc ? *hq.towerLoc : hq.object()).position());
     tower->object().setParent(&hq.object());
     tower->installTurret(type, {.level = level->hqDefenseLevel});
-    const auto hide = [](SceneObject* part) {
-        if (MeshRenderer* picture = part ? part->get<MeshRenderer>() : nullptr) picture->setEnabled(false);
-    };
-    hide(tower->object().find("uiTowerPlacementMarker"));
-    if (!byScript) hide(tower->baseObj.get());
+    MeshRenderer* base = tower->baseObj ? tower->baseObj->get<MeshRenderer>() : nullptr;
+    if (base && !byScript) base->setEnabled(false);
     tower->setCurrentWeaponRotation(fromEuler({0.0f, 90.0f, 0.0f}));
 }
 

@@ -279,7 +279,7 @@ void GE_BaseTower::armTurret() {
 }
 
 void GE_BaseTower::showEmptyPlace(bool empty) {
-    if (markerObj) markerObj->setActive(empty);
+    if (markerObj) markerObj->setActive(empty && !isHQTower);
     if (baseObj) baseObj->setActive(!empty);
     if (_shadow) _shadow->setActive(!empty);
     if (!empty || !hitBox) return;
