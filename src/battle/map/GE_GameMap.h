@@ -279,5 +279,10 @@ private:
     int secretTaps = 0;
     float gibFountainSeconds = 0.0f;
 
-    std::unique_ptr<RVObjectPool> disruptionFields, quantumFields, cloakingFields;
+    struct FieldPool {
+        const Template* kind = nullptr;
+        std::unique_ptr<RVObjectPool> fields;
+    };
+    void addField(FieldPool& pool);
+    FieldPool disruptionFields, quantumFields, cloakingFields;
 };

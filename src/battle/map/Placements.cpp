@@ -67,19 +67,22 @@ void launchMissile(GE_GameMap& map, const Missile& order) {
 
 }  // namespace
 
-// Ready from the start, so that no battle makes one: cloaks serve heroes and enemies.
+// Ready from the start, so that hardly any battle makes one: cloaks serve heroes and enemies.
 void GE_GameMap::fillFieldPools() {
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
-    const auto fill = [&](std::unique_ptr<RVObjectPool>& pool, int count, const Template& kind) {
-        pool = std::make_unique<RVObjectPool>();
-        pool->container()->setParent(&object());
-        for (; count > 0; --count)
-            if (auto* field = createTypedObjectFromPrefab<GE_DynamicForce_ConstantField>(kind))
-                pool->addObjectToPool(*field);
+    const auto fill = [&](FieldPool& pool, int count, const Template& kind) {
+        pool = {.kind = &kind, .fields = std::make_unique<RVObjectPool>()};
+        pool.fields->container()->setParent(&object());
+        for (; count > 0; --count) addField(pool);
     };
     fill(disruptionFields, 3, assets.dynForce_disruptionField);
     fill(quantumFields, 3, assets.dynForce_quantumField);
     fill(cloakingFields, 12, assets.dynForce_cloakingField);
+}
+
+void GE_GameMap::addField(FieldPool& pool) {
+    if (auto* field = createTypedObjectFromPrefab<GE_DynamicForce_ConstantField>(*pool.kind))
+        pool.fields->addObjectToPool(*field);
 }
 
 // on units
@@ -205,10 +208,11 @@ void GE_GameMap::spawnAirSupportAtLocation(Vec3 location, GE_BaseHero& hero, flo
 
 GE_DynamicForce_ConstantField* GE_GameMap::spawnConstantFieldAtLocation(Vec3 location, GE_BaseUnit*,
                                                                         ENUM_FieldType kind) {
-    RVObjectPool& pool = kind == ENUM_FieldType::disruption ? *disruptionFields
-                         : kind == ENUM_FieldType::quantum  ? *quantumFields
-                                                            : *cloakingFields;
-    auto* field = pool.getAvailableObject<GE_DynamicForce_ConstantField>();
+    FieldPool& pool = kind == ENUM_FieldType::disruption ? disruptionFields
+                      : kind == ENUM_FieldType::quantum  ? quantumFields
+                                                         : cloakingFields;
+    if (pool.fields->numAvailable() == 0) addField(pool);  // a crowd of cultists needs more cloaks than usual
+    auto* field = pool.fields->getAvailableObject<GE_DynamicForce_ConstantField>();
     if (!field) {
         logError("couldn't make GE_DynamicForce_ConstantField type: {}", nameOf(kind));
         return nullptr;
