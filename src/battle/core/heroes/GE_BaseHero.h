@@ -39,7 +39,8 @@ public:
     void onStep() override;
     void fields(Fields& f) override;
     GE_BaseHero* asHero() override { return this; }
-    bool isDead() const override;  // by his record; true without one; a clone by itself
+    bool fightsAgainstPlayer() const override { return isVillain; }
+    bool isDead() const override;  // by his record; true without one; clones and villains by themselves
     ENUM_HeroClass heroClass() const;
 
     // ---- set-up, in this order (HeroSetUp.cpp)
@@ -172,6 +173,7 @@ private:
     void stepClone();
     bool isCharging() const;  // a clone in its last second
     void stepDying();
+    void burst();
     void stepCardWarning();
     void forgetOldThreats();
 

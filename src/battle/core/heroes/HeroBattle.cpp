@@ -24,8 +24,8 @@
 #include "gamedata/player/AchievementManager.h"
 #include "platform/StoreServices.h"
 
-// A clone has his hero's record, but a life of its own.
-bool GE_BaseHero::isDead() const { return isClone ? _isDead : !datafile || datafile->IsDead(); }
+// A clone has his hero's record, but a life of its own. A villain's record is nobody's.
+bool GE_BaseHero::isDead() const { return isClone || isVillain ? _isDead : !datafile || datafile->IsDead(); }
 
 void GE_BaseHero::destruct() {
     if (repairSoundIsOn) std::erase(repairSound->loopAttachments, Ref<RVBaseObject>(this));
@@ -138,6 +138,11 @@ void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
         GE_BaseUnit::killUnit(killedBy);
         return;
     }
+    if (isVillain) {
+        burst();
+        GE_BaseUnit::killUnit(killedBy);
+        return;
+    }
 
     AchievementManager::AchievementHeroDied();
     datafile->KillHero(true);
@@ -166,7 +171,12 @@ void GE_BaseHero::stepDying() {
         dyingFlash = !dyingFlash;
     }
     if (_deathSequence >= 0.0f) return;
+    burst();
+    _deathSequence = 0.0f;
+    _isDead = true;  // his record has been dead since he fell
+}
 
+void GE_BaseHero::burst() {
     GE_SubSys_FXManager& effects = *GE_SubSys_FXManager::instance();
     const Vec3 place = hitPosition();
     effects.createShrapExplosionAt(place, {.count = 100, .force = 2.5f, .kind = ENUM_gibType::pinata});
@@ -177,9 +187,7 @@ void GE_BaseHero::stepDying() {
     RVSoundManager::instance()->playSoundByName("hero_death", true, 0.6f);
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     effects.createExplosionAtLocation(object().position(), 3.0f, assets.mat_impact, assets.fx_particleExplosionImpact);
-    field.shakeCamera(15.0f);
-    _deathSequence = 0.0f;
-    _isDead = true;  // his record has been dead since he fell
+    BattleField::instance()->shakeCamera(15.0f);
 }
 
 void GE_BaseHero::explodeAsClone() {

@@ -31,6 +31,7 @@ public:
     void onStep() override;
     void fields(Fields& f) override;
     GE_BaseEnemy* asEnemy() override { return this; }
+    bool fightsAgainstPlayer() const override { return true; }
     bool isDead() const override { return _isDead || _isDying; }
     virtual bool isBoss() const { return false; }  // the others follow it
 

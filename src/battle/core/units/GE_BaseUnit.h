@@ -43,6 +43,7 @@ public:
     virtual GE_BaseHero* asHero() { return nullptr; }  // none if it is something else
     virtual GE_BaseEnemy* asEnemy() { return nullptr; }
     virtual GE_BaseTower* asTower() { return nullptr; }
+    virtual bool fightsAgainstPlayer() const { return false; }
     bool hasLanded() const { return object().isActive(); }  // false: towers and the HQ are listed before they come
     virtual void setPosition(Vec3 position);  // and stays there
     void setUnitManager(GE_SubSys_UnitManager* manager);

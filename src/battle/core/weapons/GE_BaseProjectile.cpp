@@ -15,7 +15,7 @@ void GE_BaseProjectile::init() {
     RVBaseObject::init();
     if (!impactSoundName.empty()) impactSound = RVSoundManager::instance()->getSoundObjByName(impactSoundName);
     GetExplosionAssets();
-    usual = {AOERadius, dmgPhysical, dmgEnergy, dmgFire};
+    usual = {targetFaction, AOERadius, dmgPhysical, dmgEnergy, dmgFire};
 }
 
 void GE_BaseProjectile::refresh() {
@@ -53,6 +53,8 @@ float GE_BaseProjectile::radiusOf(const Template& projectile) {
 
 void GE_BaseProjectile::launch(const Launch& start) {
     projectileOwner = start.owner;
+    const bool isVillains = start.owner && start.owner->fightsAgainstPlayer();  // heroes' weapons serve both sides
+    targetFaction = isVillains ? ENUM_targetFaction::revuriza : usual.faction;
     object().setPosition(start.position);
     object().setEuler({0.0f, toEuler(start.rotation).y, 0.0f});
     _targetUnit = start.target;

@@ -75,6 +75,7 @@ private:
 
     RVSoundObj* impactSound = nullptr;
     struct {
+        ENUM_targetFaction faction;
         float radius, physical, energy, fire;
     } usual{};  // as its template says; a shot has its own
 };
