@@ -103,7 +103,10 @@ void GE_DrCod::onStep() {
     movementProgressionInterupt();
 }
 
+// Doctors among themselves would heal each other for ever, far from any tower.
 GE_BaseUnit* GE_DrCod::findPatient() const {
+    const auto isDoctor = [](const Ref<GE_BaseUnit>& unit) { return dynamic_cast<const GE_DrCod*>(unit.get()); };
+    if (std::ranges::all_of(GE_SubSys_UnitManager::instance()->getEnemies(), isDoctor)) return nullptr;
     GE_BaseUnit* nearest = nullptr;
     float distance = 500.0f * 500.0f;
     for (const Ref<GE_BaseUnit>& ally : _nearbyTargetUnitsArray) {

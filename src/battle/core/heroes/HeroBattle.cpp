@@ -88,7 +88,7 @@ void GE_BaseHero::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     if (isDead()) return;
     if (heroCard) warnOnCard();
     speakOfPain(before - getHealthP());
-    lastAttacker = source;
+    if (source) lastAttacker = source;
     sinceAttacked = secondsUnhurt = 0.0f;
 }
 

@@ -37,11 +37,9 @@ void GE_BaseHero::updateTotalTargets() {
 // Whoever hurt him last comes first.
 void GE_BaseHero::sortNearbyTargetsList() {
     GE_BaseUnit::sortNearbyTargetsList();
-    if (!lastAttacker || std::ranges::find(_nearbyTargetUnitsArray, lastAttacker) == _nearbyTargetUnitsArray.end())
-        return;
-    if (glm::distance(lastAttacker->object().position(), object().position()) < attackRadius() &&
-        validateAggressionTarget(*lastAttacker))
-        _aggressionTarget = lastAttacker;
+    const auto attacker = std::ranges::find(_nearbyTargetUnitsArray, lastAttacker);
+    if (lastAttacker && attacker != _nearbyTargetUnitsArray.end())
+        std::rotate(_nearbyTargetUnitsArray.begin(), attacker, attacker + 1);
 }
 
 void GE_BaseHero::lookForBetterTarget() {
