@@ -1,5 +1,7 @@
 #include "battle/enemies/Throwers.h"
 
+#include <algorithm>
+
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleField.h"
 #include "combat/forces/GE_DynamicForce_ConstantField.h"
@@ -27,6 +29,15 @@ void GE_Thrower::onStep() {
     if (windUp <= launchDelay || !_wpn) return;
     _wpn->manualDischarge(_aggressionTarget.get());
     isArmed = false;
+}
+
+float GE_Thrower::secondsARound() const {
+    return std::max(postThrowAnimationRecoverDuration, GE_BaseEnemy::secondsARound());
+}
+
+// The weapon waits until he swings again: what it fires before, nobody throws.
+bool GE_Thrower::canAttack() {
+    return GE_BaseEnemy::canAttack() && !isRecovering && legs.anim && legs.anim->isIn("base.attack");
 }
 
 void GE_Thrower::setAttackDisplay(bool rewind) {

@@ -13,9 +13,13 @@ public:
     void setIdleDisplay() override;
     void setMovementDisplay() override;
     void conformAimToTurn() override;
+    bool canAttack() override;
 
     float launchDelay = 0.5f;                        // seconds from the swing to the throw
     float postThrowAnimationRecoverDuration = 3.0f;  // seconds before the next swing
+
+protected:
+    float secondsARound() const override;
 
 private:
     LegWork legs;

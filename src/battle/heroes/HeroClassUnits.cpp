@@ -194,6 +194,12 @@ void GE_Hero_Rocketeer::resolvePathToLocation(Vec3 location) {
     appendGoal(location);  // over everything that stands there
 }
 
+void GE_Hero_Rocketeer::setMovementDisplay() {
+    const float speed = moveSpeed;
+    GE_BaseHero::setMovementDisplay();
+    if (usesJetpack) moveSpeed = speed;  // his legs have no say in it
+}
+
 void GE_Hero_Rocketeer::onStep() {
     GE_BaseHero::onStep();
     if (!isInUI && RVTime::deltaTime > 0.0f) fly();

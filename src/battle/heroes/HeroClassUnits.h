@@ -53,6 +53,8 @@ public:
     void createShadow() override;
     void triggerUsePowerSound(const GE_BaseActiveAbility& ability) override;
 
+    void setMovementDisplay() override;
+
     bool useJetpack(Vec3 location) override;
     void resolvePathToLocation(Vec3 location) override;
     bool isValidAggressionTarget() const override { return !usesJetpack && !isDying(); }

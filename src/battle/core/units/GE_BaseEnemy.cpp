@@ -70,10 +70,12 @@ void GE_BaseEnemy::takeStrengths(const EnemyKind& kind) {
 void GE_BaseEnemy::balanceWeapon(float damagePerSecond) {
     const float round = _wpn->physicalDamage + _wpn->energyDamage + _wpn->fireDamage;
     if (round <= 0.0f) return;
-    const float secondsAMagazine = _wpn->magSize / _wpn->roundsPerSec + _wpn->reloadTime;
+    const float secondsAMagazine = _wpn->magSize * secondsARound() + _wpn->reloadTime;
     const float factor = damagePerSecond * secondsAMagazine / (_wpn->magSize * round);
     for (float* damage : {&_wpn->physicalDamage, &_wpn->energyDamage, &_wpn->fireDamage}) *damage *= factor;
 }
+
+float GE_BaseEnemy::secondsARound() const { return 1.0f / _wpn->roundsPerSec; }
 
 // Around all that is seen of it, and never too small for a finger.
 void GE_BaseEnemy::createTouchArea() {

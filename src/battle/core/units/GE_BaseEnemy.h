@@ -79,6 +79,7 @@ protected:
     void StartDying();
     void payReward();
     virtual void drawNewOffset();  // at each corner of its path
+    virtual float secondsARound() const;  // of its weapon
 
     objectiveMode _objectiveMode = objectiveMode::runPath;
     int _pathID = -1;
