@@ -270,8 +270,9 @@ GE_groundTargetWarningBlip* GE_GameMap::createGroundWarningBlipAtLocation(Vec3 p
     return blip;
 }
 
-// Pieces that burn whom they land on.
+// Pieces that burn whom they land on: the neighbours of the fallen.
 void GE_GameMap::genExplosiveGibs(Vec3 position, int count, float damage) {
+    constexpr float push = 0.35f;
     const auto& kinds = BruntkeepAssets::instance()->shrap_horror_meaty;
     if (kinds.empty()) return;
     for (; count > 0; --count) {
@@ -280,7 +281,7 @@ void GE_GameMap::genExplosiveGibs(Vec3 position, int count, float damage) {
         piece->object().setLayer(Layer("nonRenderShrap"));
         piece->isExplosive = true;
         piece->explosiveFireDMG = damage;
-        piece->setForce(true, Vec3(MathLib::rsplit(), Random::uniform() + 0.8f, MathLib::rsplit()) * 1.33f);
+        piece->setForce(true, Vec3(MathLib::rsplit(), Random::uniform() + 0.8f, MathLib::rsplit()) * push);
         piece->object().setPosition(
             position + Vec3(MathLib::rsplit() * 10.0f, MathLib::rsplit() * 20.0f, MathLib::rsplit() * 10.0f));
         piece->object().setEuler(
