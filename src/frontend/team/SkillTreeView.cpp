@@ -9,7 +9,6 @@
 #include "framework/tools/RVTools.h"
 #include "framework/widgets/Figures.h"
 #include "framework/widgets/PanelParts.h"
-#include "frontend/team/SkillTrees.h"
 #include "frontend/team/UI_Screen_ManageTeam.h"
 #include "frontend/widgets/UIO_SkillTreeNode.h"
 #include "gamedata/GE_GameData.h"
@@ -68,11 +67,11 @@ void UI_Screen_ManageTeam::buildSkillTree(std::string_view selectedSkill) {
 void UI_Screen_ManageTeam::createTree() {
     _skillNodes.clear();
     _untrainedSkills.clear();
-    const SkillTree* tree = skillTreeOf(_inspectedHeroData->heroClass);
+    const SkillTree* tree = Skills::getSkillTree(_inspectedHeroData->heroClass);
     if (!tree) return;
-    for (int column = 0; column < static_cast<int>(tree->columns.size()); ++column) {
+    for (int column = 0; column < static_cast<int>(tree->size()); ++column) {
         bool isOpen = true;
-        for (int row = 0; const std::string_view skillName : tree->columns[static_cast<size_t>(column)]) {
+        for (int row = 0; const std::string_view skillName : (*tree)[static_cast<size_t>(column)]) {
             const bool isTrained = _inspectedHeroData->findSkill(skillName);
             createNode(skillName, column, row++, isOpen || isTrained);
             isOpen = isTrained;
@@ -234,8 +233,7 @@ void UI_Screen_ManageTeam::trainSkill(const std::string& skillName) {
 
 void UI_Screen_ManageTeam::trainAllSkills() {
     if (_skillNodes.empty() || !_inspectedHeroData) return;
-    const SkillTree& tree = *skillTreeOf(_inspectedHeroData->heroClass);
-    for (const SkillTree::Column& column : tree.columns)
+    for (const auto& column : *Skills::getSkillTree(_inspectedHeroData->heroClass))
         for (const std::string_view skillName : column) _inspectedHeroData->addSkillBySkillName(skillName, 0);
     buildSkillTree();
 }

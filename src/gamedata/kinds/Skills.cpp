@@ -11,41 +11,64 @@ using Ids = std::vector<std::string_view>;
 
 struct ClassSkills {
     ENUM_HeroClass heroClass;
-    Ids activeAbilities;  // only this class has them
-    Ids passiveSkills;    // suit it most; the skill trees on the team screen say who may learn which
+    Ids activeAbilities;  // in the order of the ability list
+    SkillTree tree;       // these, and the passive skills that the class can learn
 };
 
 const ClassSkills skillsByClass[] = {
-    {ENUM_HeroClass::assault,
-     {"shockWave", "berserk", "rebounder", "healWave", "berserkWave"},
-     {"thickSkin", "fieldMedic", "frontLine", "pointBlank", "vengeance"}},
-    {ENUM_HeroClass::bombardier,
-     {"deathpocalypse", "electrobomb", "firebomb", "fragbomb"},
-     {"bombWhisperer", "fireproof", "unstable", "nowhereToRun"}},
-    {ENUM_HeroClass::rocketeer,
-     {"jetpack", "superStrike", "rocketHell", "defenderDrone"},
-     {"advRocketry1", "advRocketry2", "incendiaryGibs", "antiAir", "hqGuideAssist", "gotBack"}},
     {ENUM_HeroClass::engineer,
      {"remoteRepair", "repairWave", "shieldDeploy", "shieldWave", "ultratower"},
-     {"mechanic", "autoShield", "repairRange", "surgeArrest", "mgAdept", "ultramechanic"}},
+     {{{"endurance", "shieldDeploy", "autoShield", "shieldWave"},
+       {"remoteRepair", "mechanic", "repairRange", "repairWave"},
+       {"ultratower", "impactAdept", "farSight", "mgAdept"},
+       {"surgeArrest", "hqDefender", "quickFoot", "ultramechanic"}}}},
+    {ENUM_HeroClass::assault,
+     {"shockWave", "berserk", "rebounder", "healWave", "berserkWave"},
+     {{{"endurance", "thickSkin", "rapidHealing", "rebounder"},
+       {"healWave", "reloadAdept", "quickFoot", "fieldMedic"},
+       {"berserk", "energyAdept", "pointBlank", "berserkWave"},
+       {"shockWave", "frontLine", "farSight", "vengeance"}}}},
     {ENUM_HeroClass::recon,
      {"satCannon", "airSupport", "cloak", "automark", "markEnemy", "cloakingField"},
-     {"deadshot", "pistolGenius", "sneak", "advancedRunner"}},
+     {{{"cloak", "sneak", "endurance", "cloakingField"},
+       {"markEnemy", "advancedRunner", "airSupport", "automark"},
+       {"impactAdept", "energyAdept", "deadshot", "satCannon"},
+       {"farSight", "quickFoot", "rapidHealing", "reloadAdept"}}}},
+    {ENUM_HeroClass::rocketeer,
+     {"jetpack", "superStrike", "rocketHell", "defenderDrone"},
+     {{{"endurance", "quickFoot", "rapidHealing", "defenderDrone"},
+       {"jetpack", "antiAir", "gotBack", "hqGuideAssist"},
+       {"superStrike", "advRocketry1", "advRocketry2", "incendiaryGibs"},
+       {"fireAdept", "reloadAdept", "hqDefender", "rocketHell"}}}},
     {ENUM_HeroClass::saboteur,
      {"cripplingBlast", "disruptionField", "ruin", "landmine", "firemine"},
-     {"backstab", "blackhat", "ouroboros", "sabotage"}},
+     {{{"hqDefender", "quickFoot", "rapidHealing", "endurance"},
+       {"landmine", "firemine", "disruptionField", "blackhat"},
+       {"pistolGenius", "impactAdept", "sharpShooter", "ouroboros"},
+       {"cripplingBlast", "sabotage", "backstab", "ruin"}}}},
+    {ENUM_HeroClass::bombardier,
+     {"deathpocalypse", "electrobomb", "firebomb", "fragbomb"},
+     {{{"endurance", "rapidHealing", "fireproof", "hqDefender"},
+       {"firebomb", "electrobomb", "fragbomb", "deathpocalypse"},
+       {"fireAdept", "impactAdept", "energyAdept", "bombWhisperer"},
+       {"reloadAdept", "farSight", "unstable", "nowhereToRun"}}}},
     {ENUM_HeroClass::scientist,
      {"antirealityBlast", "badPotion", "clone", "quantumField"},
-     {"currentMaster", "bulletVest", "shockVest", "flameVest", "fieldProfessor", "autoClone"}},
-    {ENUM_HeroClass::UNUSED,  // suit everybody
-     {},
-     {"endurance", "energyAdept", "farSight", "fireAdept", "impactAdept", "quickFoot", "rapidHealing", "reloadAdept",
-      "sharpShooter", "hqDefender"}},
+     {{{"flameVest", "shockVest", "bulletVest", "endurance"},
+       {"clone", "reloadAdept", "sharpShooter", "autoClone"},
+       {"energyAdept", "farSight", "currentMaster", "quantumField"},
+       {"quickFoot", "fieldProfessor", "antirealityBlast", "badPotion"}}}},
 };
 
-bool isListed(std::string_view id, Ids ClassSkills::*kind) {
-    return std::ranges::any_of(skillsByClass,
-                               [&](const ClassSkills& own) { return std::ranges::count(own.*kind, id); });
+const ClassSkills* skillsOf(ENUM_HeroClass heroClass) {
+    const auto own = std::ranges::find(skillsByClass, heroClass, &ClassSkills::heroClass);
+    return own == std::end(skillsByClass) ? nullptr : own;
+}
+
+bool canBeLearned(std::string_view id) {
+    return std::ranges::any_of(skillsByClass, [&](const ClassSkills& own) {
+        return std::ranges::any_of(own.tree, [&](const auto& column) { return std::ranges::count(column, id); });
+    });
 }
 
 SkillMaker make = [](std::string_view) -> std::unique_ptr<GE_HeroSkill> { return nullptr; };
@@ -70,10 +93,13 @@ std::unique_ptr<GE_HeroSkill> makeSkill(std::string_view id) {
 
 void Skills::setSkillMaker(SkillMaker maker) { make = maker; }
 
-bool Skills::isActiveAbility(std::string_view id) { return isListed(id, &ClassSkills::activeAbilities); }
+bool Skills::isActiveAbility(std::string_view id) {
+    return std::ranges::any_of(
+        skillsByClass, [&](const ClassSkills& own) { return std::ranges::count(own.activeAbilities, id); });
+}
 
 std::unique_ptr<GE_HeroSkill> Skills::getPassiveSkillByName(std::string_view id, bool reportUnknown) {
-    if (isListed(id, &ClassSkills::passiveSkills)) return makeSkill(id);
+    if (canBeLearned(id) && !isActiveAbility(id)) return makeSkill(id);
     if (reportUnknown) logError("no passive skill named: {}", id);
     return nullptr;
 }
@@ -86,6 +112,11 @@ std::unique_ptr<GE_HeroSkill> Skills::getActiveAbilityByName(std::string_view id
 
 const std::vector<std::string_view>& Skills::getAbilitiesListByClass(ENUM_HeroClass heroClass) {
     static const Ids none;
-    const auto own = std::ranges::find(skillsByClass, heroClass, &ClassSkills::heroClass);
-    return own == std::end(skillsByClass) ? none : own->activeAbilities;
+    const ClassSkills* own = skillsOf(heroClass);
+    return own ? own->activeAbilities : none;
+}
+
+const SkillTree* Skills::getSkillTree(ENUM_HeroClass heroClass) {
+    const ClassSkills* own = skillsOf(heroClass);
+    return own ? &own->tree : nullptr;
 }

@@ -1,6 +1,7 @@
-// Which skills there are, by id. What they do is the combat code's, which hands in a maker.
+// Which skills there are, by id, and who can learn them. What they do is the combat code's, which hands in a maker.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -11,6 +12,9 @@
 // Makes a skill by its id, or none if it knows no such; each hero who learns it gets one of his own.
 using SkillMaker = std::unique_ptr<GE_HeroSkill> (*)(std::string_view id);
 
+// Four columns, each from the bottom up: a skill opens once the one below it is trained.
+using SkillTree = std::array<std::array<std::string_view, 4>, 4>;
+
 class Skills {
 public:
     static void setSkillMaker(SkillMaker maker);
@@ -18,4 +22,5 @@ public:
     static std::unique_ptr<GE_HeroSkill> getActiveAbilityByName(std::string_view id, bool reportUnknown);
     static bool isActiveAbility(std::string_view id);
     static const std::vector<std::string_view>& getAbilitiesListByClass(ENUM_HeroClass heroClass);  // as shown
+    static const SkillTree* getSkillTree(ENUM_HeroClass heroClass);  // none for what is no class
 };
