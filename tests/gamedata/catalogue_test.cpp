@@ -140,19 +140,21 @@ protected:
 };
 
 TEST_F(AssetsOf, TemplatesAreFoundByNameAndTheMissingAreNamed) {
-    writeTemplates({"crab", "zombie", "bot", "gatling1", "wpn_pistol", "vest", "engineer", "helmet"});
-    writeCatalogue(R"(enemyList_steamCrust="templates/crab, templates/eel" enemyList_horror="templates/zombie"
-        enemyList_robot="templates/bot" towerPrefabs="templates/gatling1" heroWeapons="templates/wpn_pistol, templates/wpn_pistol"
+    writeTemplates({"enemies/sea/crab", "gatling1", "wpn_pistol", "vest", "engineer", "helmet"});
+    content.write("data/enemies.xml",
+                  R"(<enemies><enemy name="crab" world="sea"/><enemy name="eel" world="sea"/></enemies>)");
+    writeCatalogue(
+        R"(towerPrefabs="templates/gatling1, templates/rocket1" heroWeapons="templates/wpn_pistol, templates/wpn_pistol"
         heroArmour="templates/vest" suit_engineerDefault="templates/helmet" hero_engineer="templates/engineer")");
     const LogCapture log;
     Catalogue game(content.folder());
     BruntkeepAssets& assets = *game.assets;
     game.load();
-    EXPECT_TRUE(
-        log.has("enemyList_steamCrust of BruntkeepAssets is \"templates/eel\"; expected the path of a template"));
+    EXPECT_TRUE(log.has("towerPrefabs of BruntkeepAssets is \"templates/rocket1\"; expected the path of a template"));
+    EXPECT_TRUE(log.has("the enemy eel has no template: templates/enemies/sea/eel"));
     EXPECT_TRUE(log.has("wpn added to assets twice: wpn_pistol"));
 
-    for (const auto name : {"crab", "zombie", "bot"}) EXPECT_EQ(assets.getEnemyTransformByLookup(name)->name(), name);
+    EXPECT_EQ(assets.getEnemyTransformByLookup("crab")->name(), "crab");
     EXPECT_EQ(assets.getTowerTransformByLookup("gatling1")->name(), "gatling1");
     EXPECT_EQ(assets.getHeroTransformByName("engineer")->name(), "engineer");
     EXPECT_THAT(assets.getHeroArmourSetByName("engineer"), ElementsAre(&Template::named("templates/helmet")));

@@ -160,10 +160,11 @@ bool GE_GameMap::loadMission(std::string_view missionPath) {
 void GE_GameMap::keepReady() {
     keptReady = SceneObject::create("kept ready", &object());
     keptReady->setActive(false);
-    for (const char* folder : {"effects", "enemies/bosses", "enemies/horror", "enemies/robo", "enemies/steamCrust",
-                               "forces", "projectiles", "vehicles", "weapons/enemies", "weapons/towers"})
+    const Random::ForLooks numbers;
+    for (const char* folder : {"effects", "forces", "projectiles", "vehicles", "weapons/enemies", "weapons/towers"})
         for (const std::string& path : Resources::list(fmt::format("templates/{}", folder)))
             Template::named(path).copy(keptReady.get());
+    for (const auto& [name, enemy] : BruntkeepAssets::instance()->enemyPrefabs) enemy->copy(keptReady.get());
     Renderer::prepareModels(*keptReady);
 }
 

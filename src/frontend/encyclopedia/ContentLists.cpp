@@ -77,19 +77,15 @@ void Encyclopedia::ListTowers() {
 
 // The weakest first.
 void Encyclopedia::ListEnemies(std::string_view exceptions) {
-    const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     const bool isHorror = _currentContentList == ContentList::HorrorEnemies;
     const bool isRobot = _currentContentList == ContentList::RobotEnemies;
-    const TemplateList& world = isHorror  ? assets.enemyList_horror
-                                : isRobot ? assets.enemyList_robot
-                                          : assets.enemyList_steamCrust;
+    const std::string_view world = isHorror ? "horror" : isRobot ? "robot" : "steamCrust";
     const std::string_view worldIcon = isHorror ? "gWorldIconHL" : isRobot ? "gWorldIconRO" : "gWorldIconSC";
 
     std::vector<const EnemyKind*> kinds;
     const std::vector<std::string> leftOut = splitText(exceptions, ',');
-    for (const Template* enemy : world)
-        if (const EnemyKind* kind = enemyKindNamed(enemy->name()))
-            if (std::ranges::find(leftOut, kind->name) == leftOut.end()) kinds.push_back(kind);
+    for (const EnemyKind& kind : enemyKinds())
+        if (kind.world == world && std::ranges::find(leftOut, kind.name) == leftOut.end()) kinds.push_back(&kind);
     std::ranges::stable_sort(kinds, {},
                              [](const EnemyKind* kind) { return std::pair(kind->health, kind->title.substr(0, 1)); });
     for (const EnemyKind* kind : kinds) {

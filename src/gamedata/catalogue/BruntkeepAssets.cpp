@@ -148,10 +148,15 @@ void BruntkeepAssets::buildUnitLookups() {
                    {"rocketeer", &suit_rocketeerDefault}, {"engineer", &suit_engineerDefault},
                    {"assault", &suit_assaultDefault},     {"bombardier", &suit_bombadierDefault},
                    {"scientist", &suit_scientistDefault}};
-    enemyPrefabs.clear();
-    for (const TemplateList* world : {&enemyList_steamCrust, &enemyList_horror, &enemyList_robot})
-        addByName(*world, enemyPrefabs, "enemy added to assets twice");
     readEnemyKinds();
+    enemyPrefabs.clear();
+    for (const EnemyKind& kind : enemyKinds()) {
+        const std::string path = fmt::format("templates/enemies/{}/{}", kind.world, kind.name);
+        if (Template::exists(path))
+            enemyPrefabs[kind.name] = &Template::named(path);
+        else
+            logError("the enemy {} has no template: {}", kind.name, path);
+    }
 }
 
 // sprite sheets

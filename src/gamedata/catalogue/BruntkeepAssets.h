@@ -136,7 +136,6 @@ public:
 
     // units
     TemplateList towerPrefabs;
-    TemplateList enemyList_steamCrust, enemyList_horror, enemyList_robot;
     AssetTemplate revuriza_hq, revuriza_tank, revuriza_chopper, revuriza_defenderMine;
     TemplateList revuriza_velocadrones;  // by level
     AssetTemplate misc_scientistTentacle;

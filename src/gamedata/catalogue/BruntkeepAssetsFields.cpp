@@ -114,9 +114,6 @@ void BruntkeepAssets::fields(Fields& f) {
 
     // units
     list("towerPrefabs", towerPrefabs);
-    list("enemyList_steamCrust", enemyList_steamCrust);
-    list("enemyList_horror", enemyList_horror);
-    list("enemyList_robot", enemyList_robot);
     one("revuriza_hq", revuriza_hq);
     one("revuriza_tank", revuriza_tank);
     one("revuriza_chopper", revuriza_chopper);

@@ -24,6 +24,7 @@ void readEnemyKinds() {
     if (!table) return logError("failed to find asset: data/enemies");
     for (const XmlElement& row : table->children)
         kinds.push_back({.name = std::string(row.attribute("name", "")),
+                         .world = std::string(row.attribute("world", "")),
                          .title = std::string(row.attribute("title", "")),
                          .description = std::string(row.attribute("description", "")),
                          .health = numberOf(row, "health"),

@@ -7,6 +7,7 @@
 
 struct EnemyKind {
     std::string name;   // of its template
+    std::string world;  // folder of its template
     std::string title;  // that players read
     std::string description;
     float health = 0.0f;
