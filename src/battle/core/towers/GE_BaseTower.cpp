@@ -78,14 +78,20 @@ const KindOfTower* kindNamed(std::string_view id) {
     return found == kinds.end() ? nullptr : &*found;
 }
 
-float figure(std::string_view kind, std::string_view key) { return TowerTable::getFloatValForTower(kind, key); }
-
-constexpr std::array transformLinks = {"transformLinkA", "transformLinkB", "transformLinkC"};
-
-std::string linkOf(std::string_view kind, int path) {
-    if (path < 0 || path >= static_cast<int>(transformLinks.size()) || kind.empty()) return {};
-    return TowerTable::getStringValForTower(kind, transformLinks[static_cast<size_t>(path)]);
+const TowerKind& rowOf(std::string_view id) {
+    static const TowerKind none;
+    if (const TowerKind* row = TowerTable::towerKindNamed(id)) return *row;
+    logError("there is no tower called '{}'", id);
+    return none;
 }
+
+std::string linkOf(std::string_view id, int path) {
+    if (id.empty()) return {};
+    const TowerKind& row = rowOf(id);
+    return path == 0 ? row.transformLinkA : path == 1 ? row.transformLinkB : path == 2 ? row.transformLinkC : "";
+}
+
+float costAt(const TowerKind& row, int level) { return row.cost + row.costInc * static_cast<float>(level); }
 
 }  // namespace
 
@@ -130,7 +136,7 @@ bool GE_BaseTower::hasSpecialization() const {
 }
 
 bool GE_BaseTower::atMaxLevel() const {
-    return hasInstallation() && static_cast<float>(getCurrentLevel()) >= figure(towerIDName, "maxLevel");
+    return hasInstallation() && getCurrentLevel() >= rowOf(towerIDName).maxLevel;
 }
 
 std::string GE_BaseTower::getTransormationIDByPathNum(int path) const {
@@ -231,19 +237,16 @@ void GE_BaseTower::applyKind(towerArchType type) {
     repairOffset = {0.0f, 50.0f, 0.0f};
 }
 
-float GE_BaseTower::value(std::string_view key, float levels) const {
-    return figure(towerIDName, key) + figure(towerIDName, std::string(key) + "Inc") * levels;
-}
-
 void GE_BaseTower::readStrengths() {
+    const TowerKind& row = rowOf(towerIDName);
     const auto level = static_cast<float>(getCurrentLevel());
     healthBase = GetTowerHealth();
-    aimSpeed = value("aimSpeed", level);
-    phys_dmg_multiplyer = 1.0f - value("resP", level);
-    energy_dmg_multiplyer = 1.0f - value("resE", level);
-    fire_dmg_multiplyer = 1.0f - value("resF", level);
-    buildName = TowerTable::getStringValForTower(towerIDName, "buildName");
-    buildDescription = TowerTable::getStringValForTower(towerIDName, "description");
+    aimSpeed = row.aimSpeed + row.aimSpeedInc * level;
+    phys_dmg_multiplyer = 1.0f - row.resP - row.resPInc * level;
+    energy_dmg_multiplyer = 1.0f - row.resE - row.resEInc * level;
+    fire_dmg_multiplyer = 1.0f - row.resF - row.resFInc * level;
+    buildName = row.buildName;
+    buildDescription = row.description;
 }
 
 void GE_BaseTower::mountTurret(const Template& prefab, const Installation& how) {
@@ -266,15 +269,16 @@ void GE_BaseTower::mountTurret(const Template& prefab, const Installation& how) 
 
 void GE_BaseTower::armTurret() {
     GE_BaseWeapon& weapon = *_wpn;
+    const TowerKind& row = rowOf(towerIDName);
     const auto above1 = static_cast<float>(getCurrentLevel() - 1);
-    weapon.physicalDamage = weapon.energyDamage = weapon.fireDamage = 0.0f;
-    const std::string type = TowerTable::getStringValForTower(towerIDName, "dmgType");
-    (type == "E" ? weapon.energyDamage : type == "F" ? weapon.fireDamage : weapon.physicalDamage) = GetTowerDmg();
-    weapon.roundsPerSec = value("RPS", above1);
-    weapon.magSize = value("magSize", above1);
+    weapon.physicalDamage = row.dmgType == dmgType::physical ? GetTowerDmg() : 0.0f;
+    weapon.energyDamage = row.dmgType == dmgType::energy ? GetTowerDmg() : 0.0f;
+    weapon.fireDamage = row.dmgType == dmgType::fire ? GetTowerDmg() : 0.0f;
+    weapon.roundsPerSec = row.RPS + row.RPSInc * above1;
+    weapon.magSize = row.magSize + row.magSizeInc * above1;
     if (towerType == towerArchType::rocket && getCurrentLevel() == 3) weapon.magSize += 1.0f;
-    weapon.reloadTime = value("reloadTime", above1);
-    weapon.setWpnRange(value("range", above1));
+    weapon.reloadTime = row.reloadTime + row.reloadTimeInc * above1;
+    weapon.setWpnRange(row.range + row.rangeInc * above1);
     weapon.updateInternalVales();
 }
 
@@ -320,7 +324,8 @@ void GE_BaseTower::endPreview() {
 // strengths and prices
 
 float GE_BaseTower::GetTowerHealth() const {
-    const float health = value("health", static_cast<float>(getCurrentLevel()));
+    const TowerKind& row = rowOf(towerIDName);
+    const float health = row.health + row.healthInc * static_cast<float>(getCurrentLevel());
     switch (RVLocalStorage::getDifficulty()) {
         case Difficulty::Easy: return health * 2.0f;
         case Difficulty::Normal: return health * 1.5f;
@@ -329,8 +334,9 @@ float GE_BaseTower::GetTowerHealth() const {
 }
 
 float GE_BaseTower::GetTowerDmg() const {
+    const TowerKind& row = rowOf(towerIDName);
     const int level = getCurrentLevel();
-    const float damage = value("dmg", static_cast<float>(level));
+    const float damage = row.dmg + row.dmgInc * static_cast<float>(level);
     const Difficulty difficulty = RVLocalStorage::getDifficulty();
     if (difficulty == Difficulty::Easy) return damage * 1.5f;
     if (difficulty != Difficulty::Normal || towerType == towerArchType::rocket) return damage;
@@ -338,12 +344,12 @@ float GE_BaseTower::GetTowerDmg() const {
 }
 
 float GE_BaseTower::getBuildCostForTowerName(std::string_view kind) const {
-    return kind.empty() ? 0.0f : std::floor(figure(kind, "cost") + figure(kind, "costInc"));
+    return kind.empty() ? 0.0f : std::floor(costAt(rowOf(kind), 1));
 }
 
 float GE_BaseTower::getUpgradeCost(int path) const {
     if (towerIDName.empty()) return 0.0f;
-    if (path == -1) return std::floor(value("cost", static_cast<float>(getCurrentLevel() + 1)));
+    if (path == -1) return std::floor(costAt(rowOf(towerIDName), getCurrentLevel() + 1));
     if (path < 0 || path > 2) {
         logInfo("getUpgradeCost > bad typeSlot value: {}", path);
         return 0.0f;
@@ -354,12 +360,12 @@ float GE_BaseTower::getUpgradeCost(int path) const {
         logError("missing towername key from _towerLevels dictionary: {}", link);
         return 0.0f;
     }
-    return levelOf(link) > 0 ? 0.0f : std::floor(figure(link, "conversionCost"));
+    return levelOf(link) > 0 ? 0.0f : std::floor(rowOf(link).conversionCost);
 }
 
 float GE_BaseTower::getSellValue() const {
     if (towerIDName.empty()) return 0.0f;
-    return std::floor(getHealthP() * value("cost", static_cast<float>(getCurrentLevel())) * 0.5f);
+    return std::floor(getHealthP() * costAt(rowOf(towerIDName), getCurrentLevel()) * 0.5f);
 }
 
 float GE_BaseTower::getRepairCost() const {
@@ -369,7 +375,7 @@ float GE_BaseTower::getRepairCost() const {
     int built = 0;
     for (const auto& [kind, level] : _towerLevels) {
         if (level <= 0) continue;
-        worth += figure(kind, "cost") + figure(kind, "costInc") * static_cast<float>(level) * 0.8f;
+        worth += rowOf(kind).cost + rowOf(kind).costInc * static_cast<float>(level) * 0.8f;
         ++built;
     }
     float cost = built ? worth / static_cast<float>(built) * 0.6f * (1.0f - health) : 0.0f;

@@ -108,7 +108,6 @@ private:
     void showEmptyPlace(bool empty);
     void initPreviewMode();
     int levelOf(std::string_view kind) const { return getCurrentLevelByType(kind); }
-    float value(std::string_view key, float levels) const;  // of its kind: base, and more for each level
 
     // steps of a frame
     void lookAgain();
