@@ -85,7 +85,7 @@ void GE_GameMap::handleCustomDeploy(std::string_view tag) {
         deployment->initateDeployment();
         found = true;
     }
-    if (!found) logInfo("handleCustomDeploy > tag not found: {}", tag);
+    if (!found) logError("handleCustomDeploy > tag not found: {}", tag);
 }
 
 // markers

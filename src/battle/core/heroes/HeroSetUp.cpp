@@ -21,8 +21,6 @@ namespace {
 
 std::string_view lastWord(std::string_view name) { return name.substr(name.rfind('_') + 1); }
 
-std::string firstName(const GE_HeroDataFile& hero) { return hero.heroName().substr(0, hero.heroName().find(' ')); }
-
 }  // namespace
 
 void GE_RepairGun::fields(Fields& f) {
@@ -106,9 +104,6 @@ void GE_BaseHero::equipWeapon() {
     } else if (name = datafile->getWeaponPrefabName(); !assets.checkWeaponExists(name)) {
         if (datafile->equippedWpnID >= 0) GE_GameData::purgeMissingWeapon(datafile->equippedWpnID);
         GE_GameData::createDefaultWeaponForHero(*datafile);
-        if (GE_HeroWeapon* weapon = GE_GameData::getWeaponByID(datafile->equippedWpnID))
-            weapon->owner = firstName(*datafile);
-        GE_GameData::dataSave_wpnInventory();
         GE_GameData::dataSave_heroTeam();
         name = datafile->getWeaponPrefabName();
     }
@@ -142,9 +137,6 @@ void GE_BaseHero::equipArmour() {
         logWarning("hero's armour doesn't exist, replacing with new class-based default armour");
         if (datafile->equippedArmourID >= 0) GE_GameData::purgeMissingArmour(datafile->equippedArmourID);
         GE_GameData::createDefaultArmourForHero(*datafile);
-        if (GE_HeroArmour* armour = GE_GameData::getArmourByID(datafile->equippedArmourID))
-            armour->owner = firstName(*datafile);
-        GE_GameData::dataSave_armourInventory();
         GE_GameData::dataSave_heroTeam();
         name = datafile->getArmourPrefabName();
     }
