@@ -5,24 +5,23 @@
 # makes the library engine_scene from src/engine/scene/*.cpp. Code includes headers by their path below src/
 # ("engine/scene/SceneObject.h"). Each room's headers are reached through a folder of its own that holds only a
 # link to it, so including a room that is not among USES (or what those use) does not compile.
-# FOLDERS sort the files of a room whose classes must know each other; they are no rooms themselves.
+# WITH names folders beside it whose classes must know each other and those in it: together they are one room.
 # PRIVATE_LIBRARIES are seen by the room's own sources alone: that is where third-party libraries belong.
 
 function(room path)
-  cmake_parse_arguments(ROOM "" "" "FOLDERS;USES;LIBRARIES;PRIVATE_LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ROOM "" "" "WITH;USES;LIBRARIES;PRIVATE_LIBRARIES" ${ARGN})
   string(REPLACE "/" "_" target ${path})
-  set(source_dir ${CMAKE_SOURCE_DIR}/src/${path})
   set(view ${CMAKE_BINARY_DIR}/rooms/${target})
 
   get_filename_component(parent ${path} DIRECTORY)
   file(MAKE_DIRECTORY ${view}/${parent})
-  if(NOT EXISTS ${view}/${path})
-    file(CREATE_LINK ${source_dir} ${view}/${path} SYMBOLIC)
-  endif()
-
-  set(patterns ${source_dir}/*.cpp)
-  foreach(folder ${ROOM_FOLDERS})
-    list(APPEND patterns ${source_dir}/${folder}/*.cpp)
+  list(TRANSFORM ROOM_WITH PREPEND ${parent}/)
+  set(patterns)
+  foreach(folder ${path} ${ROOM_WITH})
+    if(NOT EXISTS ${view}/${folder})
+      file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${folder} ${view}/${folder} SYMBOLIC)
+    endif()
+    list(APPEND patterns ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
   endforeach()
   file(GLOB sources CONFIGURE_DEPENDS ${patterns})
   list(TRANSFORM ROOM_USES REPLACE "/" "_")

@@ -59,7 +59,7 @@ public:
     // camera
     virtual Camera& mapCamera() const = 0;
     virtual Light* mapLight() const = 0;  // the sun, if it shines
-    virtual float zoom() const = 0;  // 0 far, 1 near
+    virtual float zoom() const = 0;       // 0 far, 1 near
     virtual void setZoom(float zoom) = 0;
     virtual void shakeCamera(float amplitude) = 0;
     virtual void targetCameraOnUnit(const GE_BaseUnit& unit, float focus) = 0;
@@ -80,9 +80,6 @@ public:
 
     // What abilities, enemies and projectiles put on the map. A target is whoever stands under the screen position, or
     // else nearest to the location; without one the answer is false or none.
-    virtual bool shieldAllyLocation(Vec3 location, Vec3 screen, GE_BaseHero* hero, int rank, float lifespan) = 0;
-    virtual bool markEnemy(Vec3 location, Vec3 screen, GE_BaseHero* hero, float lifespan) = 0;
-    virtual bool ruinEnemyAtLocation(Vec3 location, Vec3 screen, float duration, float damage) = 0;
     virtual bool spawnLRMAtLocation(Vec3 location, Vec3 screen, GE_BaseHero* hero, float damage) = 0;
     virtual bool initiateSatCannon(Vec3 location, GE_BaseHero* hero, float lifespan) = 0;
     virtual GE_BaseSupportVehicle* spawnDefenderMineAtLocation(Vec3 location, GE_BaseHero* hero, Vec3 screen) = 0;

@@ -126,9 +126,6 @@ public:
     void EnableFF(bool on) override;
 
     // ---- what abilities put on the map (Placements.cpp)
-    bool shieldAllyLocation(Vec3 location, Vec3 screen, GE_BaseHero* hero, int rank, float lifespan) override;
-    bool markEnemy(Vec3 location, Vec3 screen, GE_BaseHero* hero, float lifespan) override;
-    bool ruinEnemyAtLocation(Vec3 location, Vec3 screen, float duration, float damage) override;
     bool spawnLRMAtLocation(Vec3 location, Vec3 screen, GE_BaseHero* hero, float damage) override;
     bool initiateSatCannon(Vec3 location, GE_BaseHero* hero, float lifespan) override;
     GE_BaseSupportVehicle* spawnDefenderMineAtLocation(Vec3 location, GE_BaseHero* hero, Vec3 screen) override;
@@ -267,7 +264,7 @@ private:
     Vec3 goal, place;
     float zoomLevel = 0.0f;
     bool isPanning = false;
-    std::optional<Vec3> panFrom;  // the ground under the finger
+    std::optional<Vec3> panFrom;           // the ground under the finger
     float pannedX = 0.0f, pannedZ = 0.0f;  // in all, for the tutorial
     Ref<const RVBaseObject> focusObject;
     Vec2 focusStrength;  // of x and z; runs out

@@ -11,7 +11,6 @@
 #include "combat/forces/GE_DynamicForce_BlastWave.h"
 #include "combat/forces/GE_DynamicForce_ConstantField.h"
 #include "combat/forces/GE_DynamicForce_SatCannon.h"
-#include "combat/status/UnitAffectors.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "framework/tools/MathLib.h"
@@ -22,21 +21,6 @@
 namespace {
 
 GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
-
-constexpr float pickRadius = 250.0f;  // around a tap that hit nobody
-
-GE_BaseUnit* pickEnemy(Vec3 location, Vec3 screen) {
-    GE_BaseUnit* enemy = units().findEnemyByScreenPosition(screen);
-    return enemy ? enemy : units().getClosestEnemyToLocationWithMaxRadius(location, pickRadius);
-}
-
-// A place without a tower is nobody, and hides whoever else stands near.
-GE_BaseUnit* pickAlly(Vec3 location, Vec3 screen) {
-    GE_BaseUnit* ally = units().findUnitAtScreenPosition(screen);
-    if (!ally) ally = units().getClosestAllyToLocationWithMaxRadius(location, pickRadius);
-    const GE_BaseTower* tower = ally ? ally->asTower() : nullptr;
-    return tower && !tower->hasInstallation() ? nullptr : ally;
-}
 
 struct Missile {
     GE_BaseUnit& target;
@@ -85,37 +69,10 @@ void GE_GameMap::addField(FieldPool& pool) {
         pool.fields->addObjectToPool(*field);
 }
 
-// on units
-
-bool GE_GameMap::shieldAllyLocation(Vec3 location, Vec3 screen, GE_BaseHero*, int rank, float lifespan) {
-    GE_BaseUnit* ally = pickAlly(location, screen);
-    if (!ally) return false;
-    auto shield = std::make_shared<GE_UnitAffector_BasicShield>();
-    shield->effectRank = rank;
-    shield->effectLifespan = lifespan;
-    ally->addAffector(std::move(shield));
-    return true;
-}
-
-bool GE_GameMap::markEnemy(Vec3 location, Vec3 screen, GE_BaseHero*, float lifespan) {
-    GE_BaseUnit* enemy = pickEnemy(location, screen);
-    if (!enemy) return false;
-    auto mark = std::make_shared<GE_UnitAffector_Mark>();
-    mark->effectLifespan = lifespan;
-    enemy->addAffector(std::move(mark));
-    return true;
-}
-
-bool GE_GameMap::ruinEnemyAtLocation(Vec3 location, Vec3 screen, float duration, float damage) {
-    GE_BaseUnit* enemy = pickEnemy(location, screen);
-    if (enemy) enemy->ruin(duration, damage);
-    return enemy != nullptr;
-}
-
 // from above
 
 bool GE_GameMap::spawnLRMAtLocation(Vec3 location, Vec3 screen, GE_BaseHero* hero, float damage) {
-    GE_BaseUnit* enemy = pickEnemy(location, screen);
+    GE_BaseUnit* enemy = units().pickEnemy(location, screen);
     if (!enemy) return false;
     launchMissile(*this,
                   {.target = *enemy, .owner = hero, .fireDamage = damage, .height = Random::between(5000.0f, 6000.0f)});
@@ -182,7 +139,7 @@ bool GE_GameMap::initiateSatCannon(Vec3 location, GE_BaseHero*, float lifespan) 
 // vehicles
 
 GE_BaseSupportVehicle* GE_GameMap::spawnDefenderMineAtLocation(Vec3 location, GE_BaseHero*, Vec3 screen) {
-    GE_BaseUnit* ally = pickAlly(location, screen);
+    GE_BaseUnit* ally = units().pickAlly(location, screen);
     if (!ally) return nullptr;
     const Vec3 above = ally->object().position() + Vec3(0.0f, 100.0f, 0.0f);
     GE_BaseSupportVehicle* mine =

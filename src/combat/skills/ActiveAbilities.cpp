@@ -52,11 +52,12 @@ Result release(const Use& use, const Wave& order) {
 }
 
 template <class Effect>
-Result giveHimself(const Use& use, float seconds) {
+Result give(GE_BaseUnit* unit, const Use& use, float seconds) {
+    if (!unit) return Result::noTarget;
     auto effect = std::make_shared<Effect>();
     effect->effectRank = use.rank;
     effect->effectLifespan = stretched(use, seconds);
-    use.hero.addAffector(std::move(effect));
+    unit->addAffector(std::move(effect));
     return Result::used;
 }
 
@@ -131,14 +132,14 @@ const std::vector<AbilityKind> kinds = {
      .cost = 3,
      .cooloffSeconds = 75.0f,
      .stats = berserkStats,
-     .use = [](const Use& use) { return giveHimself<GE_UnitAffector_Berserk>(use, 30.0f); }},
+     .use = [](const Use& use) { return give<GE_UnitAffector_Berserk>(&use.hero, use, 30.0f); }},
     {.id = "rebounder",
      .description = "You are rubber, the enemy is glue. Return all damage received back to the attacker.",
      .cost = 3,
      .cooloffSeconds = 90.0f,
      .stats = {{"{}% dmg reduction", [](int) { return 50.0f; }},
                {"{}% dmg returned", [](int rank) { return percent(C::getSkillVal_rebounderPercent(rank)); }}},
-     .use = [](const Use& use) { return giveHimself<GE_UnitAffector_FluxReversalShield>(use, 30.0f); }},
+     .use = [](const Use& use) { return give<GE_UnitAffector_FluxReversalShield>(&use.hero, use, 30.0f); }},
     {.id = "healWave",
      .description = "Who needs years of medical school? Fully heal all allies in range.",
      .cost = 5,
@@ -279,8 +280,8 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_shieldDeployDuration}},
      .use =
          [](const Use& use) {
-             const float seconds = stretched(use, C::getSkillVal_shieldDeployDuration(use.rank));
-             return resultOf(field().shieldAllyLocation(use.location, use.screen, &use.hero, use.rank, seconds));
+             return give<GE_UnitAffector_BasicShield>(units().pickAlly(use.location, use.screen), use,
+                                                      C::getSkillVal_shieldDeployDuration(use.rank));
          }},
     {.id = "shieldWave",
      .description = "Shields all surrounding soldiers & towers from enemy damage and 99.9% of household germs.",
@@ -357,7 +358,7 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_autoMarkDuration}},
      .use =
          [](const Use& use) {
-             return giveHimself<GE_UnitAffector_AutoMark>(use, C::getSkillVal_autoMarkDuration(use.rank));
+             return give<GE_UnitAffector_AutoMark>(&use.hero, use, C::getSkillVal_autoMarkDuration(use.rank));
          }},
     {.id = "markEnemy",
      .description =
@@ -368,8 +369,8 @@ const std::vector<AbilityKind> kinds = {
      .stats = {{"duration: {}", C::getSkillVal_markDuration}},
      .use =
          [](const Use& use) {
-             const float seconds = stretched(use, C::getSkillVal_markDuration(use.rank));
-             return resultOf(field().markEnemy(use.location, use.screen, &use.hero, seconds));
+             return give<GE_UnitAffector_Mark>(units().pickEnemy(use.location, use.screen), use,
+                                               C::getSkillVal_markDuration(use.rank));
          }},
     {.id = "cloakingField",
      .description = "Cloaks all heroes inside a sphere, preventing enemies targeting them and boosting critical damage "
@@ -419,9 +420,10 @@ const std::vector<AbilityKind> kinds = {
                {"damage + {}%", [](int rank) { return std::floor(100.0f * C::getSkillVal_ruinDamage(rank)) + 1.0f; }}},
      .use =
          [](const Use& use) {
-             return resultOf(field().ruinEnemyAtLocation(use.location, use.screen,
-                                                         stretched(use, C::getSkillVal_ruinDuration(use.rank)),
-                                                         C::getSkillVal_ruinDamage(use.rank)));
+             GE_BaseUnit* enemy = units().pickEnemy(use.location, use.screen);
+             if (!enemy) return Result::noTarget;
+             enemy->ruin(stretched(use, C::getSkillVal_ruinDuration(use.rank)), C::getSkillVal_ruinDamage(use.rank));
+             return Result::used;
          }},
     {.id = "landmine",
      .description = "This mine deals so much impact damage your enemies will wish they joined the air force instead.",

@@ -33,7 +33,10 @@ using HeroRecord = std::shared_ptr<GE_HeroDataFile>;
 
 class GE_BaseHero : public GE_BaseUnit {
 public:
-    GE_BaseHero() { canMove = hasIndependantlyRotatingWeapon = true; turnSpeed = aimSpeed = 0.14f; }
+    GE_BaseHero() {
+        canMove = hasIndependantlyRotatingWeapon = true;
+        turnSpeed = aimSpeed = 0.14f;
+    }
     void init() override;
     void destruct() override;
     void onStep() override;
@@ -41,7 +44,7 @@ public:
     GE_BaseHero* asHero() override { return this; }
     bool fightsAgainstPlayer() const override { return isVillain; }
     bool isDead() const override;  // by his record; true without one; clones and villains by themselves
-    ENUM_HeroClass heroClass() const;
+    ENUM_HeroClass heroClass() const override;
 
     // ---- set-up, in this order (HeroSetUp.cpp)
     HeroRecord datafile;
@@ -52,7 +55,8 @@ public:
     void addPassiveSkill(GE_BasePassiveSkill& skill, int rank);
     void addHeroAbility(GE_BaseActiveAbility& ability, int rank);
     void setWeapon(GE_BaseWeapon& weapon, SceneObject* mount) override;
-    void setArmour(GE_BaseArmour& armour) override;
+    void setArmour(GE_BaseArmour& armour);
+    GE_BaseArmour* getArmour() const { return _armour.get(); }
     void applyBonusArmourStat(ENUM_armourBonusStat stat, float value);
     void swapArmour(const std::vector<const Template*>& parts, const std::shared_ptr<Material>& material);
     void wearPieces(const SceneObject& suit,
@@ -79,7 +83,7 @@ public:
     float repairGunMedicLevel = 0.0f, repairGunBlackhatLevel = 0.0f, repairGunChainLevel = 0.0f;
     float repairSpeed = 0.001f;
     bool cloneOnDeath = false;
-    int sabotageRank = 0;                                // of a saboteur; above 0: whom he attacks grows weaker
+    int sabotageRank = 0;                               // of a saboteur; above 0: whom he attacks grows weaker
     bool hasHQGuideAssist = false, hasGotBack = false;  // of a rocketeer: whom he attacks from anywhere
 
     // ---- battle (HeroBattle.cpp)
@@ -91,7 +95,6 @@ public:
     void sortNearbyTargetsList() override;
     void setDefenderMine(GE_BaseSupportVehicle& mine);
     void addLandMineToList(RVBaseObject& mine);
-    void removeLandMineFromList(const RVBaseObject& mine);
     bool isDying() const { return _deathSequence > 0.0f; }
 
     // ---- what only one class can do; for all others nothing happens
@@ -130,7 +133,7 @@ public:
     void triggerDeathSound();
     void triggerDefeatSound();
     RVSoundObj* triggerVictorySound();
-    void triggerAfterKillingSound();
+    void triggerAfterKillingSound() override;
     virtual void triggerUsePowerSound(const GE_BaseActiveAbility& ability);
     void triggerSpecialCaseChatter(std::string_view soundName);
     inline static float _chatterVolume = 1.0f;
@@ -150,6 +153,7 @@ protected:
     void setSpeedOfBoth(float speed);
     void explodeAsClone();
 
+    Ref<GE_BaseArmour> _armour;
     std::vector<Ref<GE_MovementLocatorNode>> _movementNodes;  // sub nodes in walking order, then the goal
     std::vector<Ref<GE_BaseActiveAbility>> _activeAbilities;
     std::map<std::string, Ref<GE_BasePassiveSkill>, std::less<>> _passiveSkills;

@@ -6,8 +6,8 @@
 #include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/core/heroes/GE_BasePassiveSkill.h"
 #include "battle/core/heroes/GE_RepairGun.h"
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/status/GE_BaseUnitAffector.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseSupportVehicle.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
@@ -79,7 +79,7 @@ void GE_BaseHero::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     if (isDying()) return;
     const float before = getHealthP();
     if (before < 0.5f) damage *= std::max(2.0f * before, 0.5f);  // the weaker he is, the less he takes
-    if (source && source != this) {  // a shield may have thrown his own shot back
+    if (source && source != this) {                              // a shield may have thrown his own shot back
         std::erase(recentThreats, Ref<GE_BaseUnit>(source));
         recentThreats.push_back(source);
         if (defenderMine) defenderMine->activateDefense(source);
@@ -127,10 +127,8 @@ void GE_BaseHero::stepCardWarning() {
 
 void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
     if (!canDie || isDead()) return;
-    GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
-    if (cloneOnDeath && !isClone) units.createScientistCloneOf(*this, false, 1.0f);
+    if (cloneOnDeath && !isClone) BattleUnits::instance()->createScientistCloneOf(*this, false, 1.0f);
     clearPath();
-    if (units.getPreppedAbility() && units.getPreppedAbility()->heroUnit == this) units.clearPreppedAbility();
     triggerDeathSound();
     if (heroCard) heroCard->setDead();
     if (isClone) {
@@ -154,9 +152,8 @@ void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
     Analytics::LogEvent("Game - Hero Death", {{"mission name", GE_Main::instance()->currentMap},
                                               {"class", datafile->getDefaultArmourPrefabName()},
                                               {"hero level", std::to_string(datafile->getHeroLevel())}});
-    _unitAffectors.forEach([](GE_BaseUnitAffector& effect) {
-        effect.interceptEvent(GE_BaseUnitAffector::ENUM_AffectorEventType::death);
-    });
+    _unitAffectors.forEach(
+        [](GE_BaseUnitAffector& effect) { effect.interceptEvent(GE_BaseUnitAffector::ENUM_AffectorEventType::death); });
 }
 
 void GE_BaseHero::stepDying() {
@@ -195,7 +192,7 @@ void GE_BaseHero::explodeAsClone() {
     const Vec3 place = object().position();
     GE_SubSys_FXManager::instance()->createExplosionAtLocation(place, 2.0f, assets.mat_impact,
                                                                assets.fx_particleExplosionImpact);
-    GE_SubSys_UnitManager::instance()->dealEnemySplashDamageAtLocation(
+    BattleUnits::instance()->dealEnemySplashDamageAtLocation(
         place, {.fire = 5000.0f, .radius = 350.0f, .affectAirUnits = false});
 }
 
@@ -224,10 +221,9 @@ void GE_BaseHero::setDefenderMine(GE_BaseSupportVehicle& mine) {
     defenderMine = mine;
 }
 
-void GE_BaseHero::addLandMineToList(RVBaseObject& mine) { landMines.push_back(mine); }
-
-void GE_BaseHero::removeLandMineFromList(const RVBaseObject& mine) {
-    std::erase_if(landMines, [&](const Ref<RVBaseObject>& known) { return !known || known == &mine; });
+void GE_BaseHero::addLandMineToList(RVBaseObject& mine) {
+    std::erase_if(landMines, [](const Ref<RVBaseObject>& known) { return !known; });  // somebody has stepped on it
+    landMines.push_back(mine);
 }
 
 // poses: he shoots only while his animation shows it

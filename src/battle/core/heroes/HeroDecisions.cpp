@@ -3,7 +3,7 @@
 
 #include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/core/heroes/GE_RepairGun.h"
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
@@ -17,7 +17,7 @@ namespace {
 constexpr float decisionInterval = 1.25f;  // seconds
 constexpr float success = 0.75f;           // share of a way that counts as walked
 
-GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
+BattleUnits& units() { return *BattleUnits::instance(); }
 
 Vec3 turned(Vec3 direction, float radians) {
     return MathLib::radiansToXZVector3(MathLib::getXZVec3DiffRadians({}, direction) + radians, glm::length(direction));

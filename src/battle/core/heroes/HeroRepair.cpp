@@ -3,8 +3,8 @@
 
 #include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/core/heroes/GE_RepairGun.h"
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/core/weapons/GE_LandMine.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
@@ -49,8 +49,8 @@ void GE_BaseHero::seekRepairTarget() {
             repairTarget = unit;
         }
     };
-    consider(GE_SubSys_UnitManager::instance()->getTowers());
-    if (repairGunMedicLevel > 0.0f) consider(GE_SubSys_UnitManager::instance()->getHeroes());
+    consider(BattleUnits::instance()->getTowers());
+    if (repairGunMedicLevel > 0.0f) consider(BattleUnits::instance()->getHeroes());
 }
 
 void GE_BaseHero::seekMineToCharge() {

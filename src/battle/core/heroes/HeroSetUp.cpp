@@ -141,8 +141,9 @@ void GE_BaseHero::equipArmour() {
         name = datafile->getArmourPrefabName();
     }
     const Template* prefab = assets.getHeroArmourByName(name);
-    GE_BaseArmour* armour = prefab ? setArmourFromPrefab(*prefab) : nullptr;
+    auto* armour = prefab ? parentSystem()->createTypedObjectFromPrefab<GE_BaseArmour>(*prefab) : nullptr;
     if (!armour) return;
+    setArmour(*armour);
     const std::string_view className = datafile->getDefaultArmourPrefabName();
     swapArmour(assets.getHeroArmourSetByName(className),
                assets.getMaterialByName("mat_armour_" + std::string(className)));
@@ -156,7 +157,11 @@ void GE_BaseHero::setWeapon(GE_BaseWeapon& weapon, SceneObject* mount) {
 }
 
 void GE_BaseHero::setArmour(GE_BaseArmour& armour) {
-    GE_BaseUnit::setArmour(armour);
+    _armour = armour;
+    armour.armourOwner = this;
+    armour.object().setParent(&object(), Reparent::KeepLocalPlace);
+    armour.object().setLocalPosition({});
+    armour.object().setLocalScale(1.0f);
     setUnitHealth(std::trunc(healthBase + healthBase * armour.getHealthBonus()));
     phys_dmg_multiplyer -= 1.0f - armour.getPhysicalMultiplier();
     energy_dmg_multiplyer -= 1.0f - armour.getEnergyMultiplier();

@@ -22,31 +22,13 @@
 
 namespace {
 
-float squared(Vec3 way) { return glm::dot(way, way); }
-
 bool showsShadows() { return GE_Main::currentPerformanceSetting != GE_Main::performanceSetting::low; }
-
-// Of equally near ones the first.
-GE_BaseUnit* nearestOf(std::initializer_list<const UnitList*> lists, Vec3 point, float radius,
-                       const GE_BaseUnit* except) {
-    GE_BaseUnit* nearest = nullptr;
-    float nearestSquared = radius * radius;
-    for (const UnitList* list : lists)
-        for (const Ref<GE_BaseUnit>& unit : *list) {
-            if (!unit || unit == except || !unit->hasLanded()) continue;
-            const float distance = squared(unit->object().position() - point);
-            if (distance >= nearestSquared) continue;
-            nearest = unit.get();
-            nearestSquared = distance;
-        }
-    return nearest;
-}
 
 }  // namespace
 
 void GE_SubSys_UnitManager::init(RVCoreSystem* parentSystem) {
     RVSubSystem::init(parentSystem);
-    _instance = this;
+    current = this;
 }
 
 void GE_SubSys_UnitManager::reset() {
@@ -59,6 +41,8 @@ void GE_SubSys_UnitManager::reset() {
 
 void GE_SubSys_UnitManager::onStep() {
     sortEnemies();
+    const GE_BaseActiveAbility* prepped = _preppedHeroAbility.get();
+    if (prepped && prepped->heroUnit && prepped->heroUnit->isDead()) clearPreppedAbility();
     if (!GE_Main::instance()->missionRunning()) return;  // nobody gives orders in a pause
     readPointer();
     readHeroKeys();
@@ -190,61 +174,7 @@ std::vector<EnemyPath> GE_SubSys_UnitManager::getMapPaths() const {
     return paths;
 }
 
-// nearest ones
-
-GE_BaseTower* GE_SubSys_UnitManager::getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius,
-                                                                            const GE_BaseUnit* except) const {
-    GE_BaseTower* nearest = nullptr;
-    float nearestSquared = radius * radius;
-    for (const Ref<GE_BaseUnit>& unit : _towers) {
-        if (!unit || unit == except || !unit->hasLanded()) continue;
-        const Vec3 foot(unit->x(), 0.0f, unit->z() + 50.0f);  // fingers point at a tower's body, above its place
-        if (squared(foot - point) >= nearestSquared) continue;
-        nearest = unit->asTower();
-        nearestSquared = squared(foot - point);
-    }
-    return nearest;
-}
-
-GE_BaseUnit* GE_SubSys_UnitManager::getClosestAllyToLocationWithMaxRadius(Vec3 point, float radius,
-                                                                          const GE_BaseUnit* except) const {
-    return nearestOf({&_heroes, &_towers, &_supportVehicles}, point, radius, except);
-}
-
-GE_BaseUnit* GE_SubSys_UnitManager::getClosestEnemyToLocationWithMaxRadius(Vec3 point, float radius) const {
-    return nearestOf({&_enemies, &_villains}, point, radius, nullptr);
-}
-
-// blasts
-
-void GE_SubSys_UnitManager::dealSplash(GE_BaseUnit& unit, Vec3 point, const SplashDamage& damage,
-                                       bool halfAtEdge) const {
-    using dmgType = GE_GameConst::dmgType;
-    if (!unit.hasLanded() || !(unit.airBourne ? damage.affectAirUnits : damage.affectGroundUnits)) return;
-    const Vec3 way(unit.x() - point.x, 0.0f, unit.z() - point.z);
-    const float share = squared(way) / (damage.radius * damage.radius);
-    if (!(share < 1.0f)) return;  // a blast without a radius has no share at all
-    const float nearness = 1.0f - share;
-    const float factor = halfAtEdge ? nearness + share * 0.5f : nearness * nearness;
-    const Ref<GE_BaseUnit> victim = unit;  // the first hit may be its last
-    const auto hit = [&](float amount, dmgType type) {
-        if (amount > 0.0f && victim) victim->dealDamage(amount * factor, type, damage.source);
-    };
-    hit(damage.physical, dmgType::physical);
-    hit(damage.energy, dmgType::energy);
-    hit(damage.fire, dmgType::fire);
-}
-
-void GE_SubSys_UnitManager::dealEnemySplashDamageAtLocation(Vec3 point, const SplashDamage& damage) {
-    for (const Ref<GE_BaseUnit>& enemy : UnitSnapshot(_enemies))
-        if (enemy) dealSplash(*enemy, point, damage, true);
-}
-
-void GE_SubSys_UnitManager::dealRevuRizaSplashDamageAtLocation(Vec3 point, const SplashDamage& damage) {
-    for (const Ref<GE_BaseUnit>& ally : UnitSnapshot(_heroes, _towers, _supportVehicles))
-        if (ally) dealSplash(*ally, point, damage, false);
-    if (_hq) dealSplash(*_hq, point, damage, false);
-}
+// for the heroes
 
 void GE_SubSys_UnitManager::healHeroesWithinRangeAtLocation(float share, Vec3, float, const GE_BaseHero* except) {
     for (const Ref<GE_BaseUnit>& hero : UnitSnapshot(_heroes))

@@ -1,58 +1,36 @@
-// Who is in the battle: the lists of all units, the enemies' paths, and the player's orders to his own.
-//
-// It creates every unit and hears when one goes. Lists may change while you walk them: take a UnitSnapshot when what
-// you do may kill somebody.
+// Who comes and goes in the battle, the enemies' paths, and the player's orders to his own.
 #pragma once
 
 #include <map>
 #include <string_view>
 #include <vector>
 
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseEnemy.h"
-#include "battle/core/units/UnitList.h"
-#include "framework/screens/RVSubSystem.h"
 
 class GE_BaseActiveAbility;
-class GE_BaseHero;
 class GE_BaseSupportVehicle;
-class GE_BaseTower;
 class GE_EditorWayPoint;
-class GE_RevuRizaHQ;
 
-// Damage to everybody around a point, measured on the ground.
-struct SplashDamage {
-    float physical = 0.0f, energy = 0.0f, fire = 0.0f;
-    float radius = 0.0f;
-    GE_BaseUnit* source = nullptr;
-    bool affectGroundUnits = true, affectAirUnits = true;
-};
-
-class GE_SubSys_UnitManager : public RVSubSystem {
+class GE_SubSys_UnitManager : public BattleUnits {
 public:
-    static GE_SubSys_UnitManager* instance() { return _instance.get(); }
+    static GE_SubSys_UnitManager* instance() { return static_cast<GE_SubSys_UnitManager*>(BattleUnits::instance()); }
 
     void init(RVCoreSystem* parentSystem) override;
     void reset() override;
     void onStep() override;
 
-    // who there is
-    const UnitList& getEnemies() const { return _enemies; }
-    const UnitList& getVillains() const { return _villains; }
-    const UnitList& getHeroes() const { return _heroes; }  // as they came
-    const UnitList& getTowers() const { return _towers; }  // bare places as well, and those to come
-    const UnitList& getSupportVehicles() const { return _supportVehicles; }
-    GE_RevuRizaHQ* getHQ() const { return _hq.get(); }
     GE_BaseHero* getHero(int index) const;  // none outside the list
 
     // newcomers; none, with a message, if the template makes something else
-    GE_BaseEnemy* spawnEnemyFromPrefab(const Template& prefab, int path);  // none as well if there is no such path
+    GE_BaseEnemy* spawnEnemyFromPrefab(const Template& prefab, int path) override;
     GE_BaseTower* spawnTowerFromPrefab(const Template& prefab);
     GE_RevuRizaHQ* spawnHQ(const Template& prefab);
     GE_BaseHero* spawnHeroFromPrefab(const Template& prefab);
     GE_BaseHero* spawnVillainFromPrefab(const Template& prefab);
     GE_BaseSupportVehicle* spawnSupportVehicle(const Template& prefab, Vec3 position);
-    GE_BaseHero* createScientistCloneOf(GE_BaseHero& hero, bool hasExpiry, float durationFactor);
-    void removeObject(const GE_BaseUnit& unit);
+    GE_BaseHero* createScientistCloneOf(GE_BaseHero& hero, bool hasExpiry, float durationFactor) override;
+    void removeObject(const GE_BaseUnit& unit) override;
 
     // the enemies' paths
     void addWaypoint(const GE_EditorWayPoint& waypoint);  // in walking order
@@ -60,16 +38,11 @@ public:
     EnemyPath getWaypointsForPathID(int path) const;
     std::vector<EnemyPath> getMapPaths() const;
 
-    // nearest ones; none within the radius
-    GE_BaseTower* getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius,
-                                                         const GE_BaseUnit* except = nullptr) const;
-    GE_BaseUnit* getClosestAllyToLocationWithMaxRadius(Vec3 point, float radius,
-                                                       const GE_BaseUnit* except = nullptr) const;
-    GE_BaseUnit* getClosestEnemyToLocationWithMaxRadius(Vec3 point, float radius) const;
-
-    void dealEnemySplashDamageAtLocation(Vec3 point, const SplashDamage& damage);     // half of it at the edge
-    void dealRevuRizaSplashDamageAtLocation(Vec3 point, const SplashDamage& damage);  // nothing at the edge
     void healHeroesWithinRangeAtLocation(float share, Vec3 point, float range, const GE_BaseHero* except);
+
+    // whom a tap means: who stands under the finger, or else nearest to the ground there
+    GE_BaseUnit* pickEnemy(Vec3 location, Vec3 screen) const;
+    GE_BaseUnit* pickAlly(Vec3 location, Vec3 screen) const;
 
     // selection
     GE_BaseUnit* findUnitAtScreenPosition(Vec3 screen) const;  // of the player's
@@ -81,7 +54,7 @@ public:
     const UnitList& getSelectedUnits() const { return _selectedUnits; }
     GE_BaseUnit* getSelectedEnemy() const { return _selectedEnemy.get(); }
     bool unitIsContainedInSelectedUnitsArray(const GE_BaseUnit& unit) const;
-    bool validateTargetMovePosition(Vec3 point, const GE_BaseUnit* except) const;  // somebody could stand there
+    bool validateTargetMovePosition(Vec3 point, const GE_BaseUnit* except) const override;
 
     // the ability that waits for its target; preview: it is only looked at
     void prepAbility(GE_BaseActiveAbility& ability, bool preview);
@@ -101,7 +74,6 @@ public:
 private:
     template <class Kind>
     Kind* spawn(const Template& prefab, std::string_view operation, std::string_view kind, UnitList* list);
-    void dealSplash(GE_BaseUnit& unit, Vec3 point, const SplashDamage& damage, bool halfAtEdge) const;
     GE_BaseUnit* findEntityByScreenPosition(Vec3 screen, LayerMask layers) const;
 
     void sortEnemies();
@@ -111,10 +83,6 @@ private:
     void readHeroKeys();
     void readAbilityKeys();
 
-    inline static Ref<GE_SubSys_UnitManager> _instance;
-
-    UnitList _enemies, _villains, _heroes, _towers, _supportVehicles;
-    Ref<GE_RevuRizaHQ> _hq;
     std::map<int, std::shared_ptr<std::vector<GE_PathWayPoint>>> _mapPaths;
     float _enemySortTimer = 0.0f;
 

@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/towers/GE_BaseTower.h"
 #include "battle/core/towers/GE_BaseTurret.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseSupportVehicle.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "engine/math/Random.h"
@@ -30,7 +30,7 @@ Vec3 scatter(float size, float height) {
 // targets
 
 void GE_BaseTower::updateTotalTargets() {
-    const GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
+    const BattleUnits& units = *BattleUnits::instance();
     _totalTargetUnitsArray.clear();
     const auto add = [&](const UnitList& list) {
         _totalTargetUnitsArray.insert(_totalTargetUnitsArray.end(), list.begin(), list.end());
@@ -137,7 +137,7 @@ void GE_BaseTower::chainRepair(float chainLevel, float share) {
         from->isInRepairChain = true;
         GE_BaseTower* nearest = nullptr;
         float nearestSquared = reachSquared;
-        for (const Ref<GE_BaseUnit>& unit : GE_SubSys_UnitManager::instance()->getTowers()) {
+        for (const Ref<GE_BaseUnit>& unit : BattleUnits::instance()->getTowers()) {
             GE_BaseTower* tower = unit ? unit->asTower() : nullptr;
             if (!tower || !tower->hasLanded() || tower->isInRepairChain || tower->getHealthP() >= 1.0f) continue;
             const Vec3 way = tower->object().position() - from->object().position();

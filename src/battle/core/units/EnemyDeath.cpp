@@ -2,8 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/heroes/GE_BaseHero.h"
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleField.h"
@@ -33,7 +32,7 @@ void GE_BaseEnemy::killUnit(GE_BaseUnit* killer) {
 }
 
 void GE_BaseEnemy::split() {
-    GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
+    BattleUnits& units = *BattleUnits::instance();
     for (const Template* kind : std::exchange(transformationUnits, {})) {
         GE_BaseEnemy* child = kind ? units.spawnEnemyFromPrefab(*kind, _pathID) : nullptr;
         if (child) child->joinOnItsWay(*this);
@@ -80,7 +79,7 @@ void GE_BaseEnemy::throwGibs(const GE_BaseUnit* killer) {
 void GE_BaseEnemy::payReward() {
     if (hasPaid) return;
     hasPaid = true;
-    if (GE_BaseHero* hero = lastSourceUnit ? lastSourceUnit->asHero() : nullptr) hero->triggerAfterKillingSound();
+    if (lastSourceUnit) lastSourceUnit->triggerAfterKillingSound();
     RVSoundManager::instance()->playSoundByName(MathLib::maybe() ? "splat" : "splat2", true);
     BattleField& field = *BattleField::instance();
     field.giveKillMoney(killMoney);

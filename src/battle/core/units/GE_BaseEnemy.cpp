@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleHud.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-GE_RevuRizaHQ* theHQ() { return GE_SubSys_UnitManager::instance()->getHQ(); }
+GE_RevuRizaHQ* theHQ() { return BattleUnits::instance()->getHQ(); }
 
 }  // namespace
 
@@ -217,8 +217,8 @@ void GE_BaseEnemy::setHQMode() {
         directionAroundHQ = MathLib::maybe() ? 1.0f : -1.0f;
         // A crowd that came by one road surrounds it: in a knot, nobody could be told from the others.
         const float aside = MathLib::R11 + Random::uniform() * 0.7f * MathLib::R90;
-        radiansAroundHQ = MathLib::getXZVec3DiffRadians(hq->object().position(), object().position()) +
-                          aside * directionAroundHQ;
+        radiansAroundHQ =
+            MathLib::getXZVec3DiffRadians(hq->object().position(), object().position()) + aside * directionAroundHQ;
     } else {
         goFeral();
     }
@@ -265,7 +265,7 @@ void GE_BaseEnemy::circleHQ() {
 // targets
 
 void GE_BaseEnemy::updateTotalTargets() {
-    const GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
+    const BattleUnits& units = *BattleUnits::instance();
     _totalTargetUnitsArray = units.getHeroes();
     _totalTargetUnitsArray.insert(_totalTargetUnitsArray.end(), units.getTowers().begin(), units.getTowers().end());
 }

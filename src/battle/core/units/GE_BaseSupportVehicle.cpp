@@ -1,6 +1,6 @@
 #include "battle/core/units/GE_BaseSupportVehicle.h"
 
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/BattleUnits.h"
 
 void GE_BaseSupportVehicle::init() {
     GE_BaseUnit::init();
@@ -11,6 +11,4 @@ void GE_BaseSupportVehicle::init() {
     _pickFirstAggressionTargetInSortedList = true;
 }
 
-void GE_BaseSupportVehicle::updateTotalTargets() {
-    _totalTargetUnitsArray = GE_SubSys_UnitManager::instance()->getEnemies();
-}
+void GE_BaseSupportVehicle::updateTotalTargets() { _totalTargetUnitsArray = BattleUnits::instance()->getEnemies(); }

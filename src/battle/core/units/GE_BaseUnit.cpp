@@ -3,9 +3,9 @@
 
 #include <algorithm>
 
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/status/GE_BaseUnitAffector.h"
 #include "battle/core/status/ImpairingAffectors.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
@@ -87,7 +87,7 @@ void GE_BaseUnit::destruct() {
     RVBaseObject::destruct();
 }
 
-void GE_BaseUnit::setUnitManager(GE_SubSys_UnitManager* manager) { _unitManager = manager; }
+void GE_BaseUnit::setUnitManager(BattleUnits* manager) { _unitManager = manager; }
 
 void GE_BaseUnit::setPosition(Vec3 position) {
     object().setPosition(position);

@@ -17,14 +17,14 @@
 #include "engine/scene/Template.h"
 #include "framework/sprites/RVBaseObject.h"
 #include "gamedata/kinds/GE_GameConst.h"
+#include "gamedata/kinds/HeroClasses.h"
 
-class GE_BaseArmour;
+class BattleUnits;
 class GE_BaseEnemy;
 class GE_BaseHero;
 class GE_BaseTower;
 class GE_BaseUnitAffector;
 class GE_BaseWeapon;
-class GE_SubSys_UnitManager;
 class UIO_FilledSprite;
 
 class GE_BaseUnit : public RVBaseObject {
@@ -44,14 +44,16 @@ public:
     virtual GE_BaseEnemy* asEnemy() { return nullptr; }
     virtual GE_BaseTower* asTower() { return nullptr; }
     virtual bool fightsAgainstPlayer() const { return false; }
+    virtual ENUM_HeroClass heroClass() const { return ENUM_HeroClass::UNUSED; }  // of heroes alone
+    virtual void triggerAfterKillingSound() {}
     bool hasLanded() const { return object().isActive(); }  // false: towers and the HQ are listed before they come
-    virtual void setPosition(Vec3 position);  // and stays there
-    void setUnitManager(GE_SubSys_UnitManager* manager);
+    virtual void setPosition(Vec3 position);                // and stays there
+    void setUnitManager(BattleUnits* manager);
 
     // health
     virtual void dealDamage(float damage, dmgType type, GE_BaseUnit* source);
     virtual void killUnit(GE_BaseUnit* killedBy);
-    virtual void heal(float share);  // of its full health
+    virtual void heal(float share);    // of its full health
     void setUnitHealth(float health);  // full and current
     void setCurrentHealth(float health) { _health = health; }
     float getHealth() const { return _health; }
@@ -79,16 +81,13 @@ public:
     void endInvisible();
     bool isCloaked() const { return _isInvisible; }
 
-    // weapon and armour
+    // weapon
     bool hasWeapon() const { return bool(_wpn); }
     virtual GE_BaseWeapon* getWPN() const;  // reports a missing one
     GE_BaseWeapon* weapon() const { return _wpn.get(); }
     virtual void installDefaultWeapon();
     GE_BaseWeapon* setWeaponFromPrefab(const Template& prefab, SceneObject* mount);
     virtual void setWeapon(GE_BaseWeapon& weapon, SceneObject* mount);
-    GE_BaseArmour* setArmourFromPrefab(const Template& prefab);
-    virtual void setArmour(GE_BaseArmour& armour);
-    GE_BaseArmour* getArmour() const { return _armour.get(); }
     float dmgPhys() const;
     float dmgEnergy() const;
     float dmgFire() const;
@@ -109,7 +108,7 @@ public:
     virtual void updateNearTargets();     // those of them within reach
     virtual void sortNearbyTargetsList();
     virtual void findAggressionTarget();
-    void shiftFirstUnitNearByTargetsToLast();  // the next one in reach becomes its target
+    void shiftFirstUnitNearByTargetsToLast();      // the next one in reach becomes its target
     virtual bool isValidAggressionTarget() const;  // others may attack it
     virtual bool validateAggressionTarget(GE_BaseUnit& target);
     virtual bool doLOSRayCastOnTarget(GE_BaseUnit* target, bool now, const SceneObject* from = nullptr);
@@ -124,7 +123,7 @@ public:
     virtual void setTargetPosition(Vec3 position) { _targetPosition = position; }
     float moveSpeedMultiplyer() const { return _moveSpeedMultiplyer; }
     float pace() const { return moveSpeed / moveSpeedBase; }  // 1: as fast as it usually runs
-    void setMoveSpeedMultiplyer(float factor);  // holds for a moment, then wears off
+    void setMoveSpeedMultiplyer(float factor);                // holds for a moment, then wears off
     virtual void doMovement();
     virtual void conformAimToTurn();
     const Quat& getCurrentTurnRotation() const { return _currentTurnRotation; }
@@ -154,8 +153,8 @@ public:
     float phys_dmg_multiplyer = 1.0f, energy_dmg_multiplyer = 1.0f, fire_dmg_multiplyer = 1.0f;
     float global_dmg_multiplyer = 1.0f;
     float shieldScale = 1.0f;
-    bool canDie = true;         // if not, what would kill it heals it a little
-    float healSpeed = 0.004f;   // by so much of its health
+    bool canDie = true;        // if not, what would kill it heals it a little
+    float healSpeed = 0.004f;  // by so much of its health
     bool explodeOnDeath = false;
 
     bool canMove = false;
@@ -164,7 +163,7 @@ public:
     bool dampenMovementByTurnDiff = true;
     bool restrictMainRotationToYAxis = true;
     bool airBourne = false;
-    float moveSpeedBase = 1.0f;  // units per 60-per-second frame
+    float moveSpeedBase = 1.0f;                 // units per 60-per-second frame
     float turnSpeed = 0.06f, aimSpeed = 0.06f;  // shares of the way per such frame
     float minimumSlowAmount = 0.01f;
 
@@ -172,11 +171,11 @@ public:
     bool hasIndependantlyRotatingWeapon = false;
     bool canFireAtAnyAngle = false;
     bool lineOfSightRestricted = true;
-    float attackAngleTolerance = 10.0f;  // degrees
-    float nearAimThreshhold = 100.0f;    // what is nearer is aimed at from the ground
+    float attackAngleTolerance = 10.0f;              // degrees
+    float nearAimThreshhold = 100.0f;                // what is nearer is aimed at from the ground
     float targettableSqrRangeExtendModifier = 0.0f;  // attackers reach so much (squared) further for it
 
-    Ref<SceneObject> hitLoc;        // aimed at, and where effects appear; the unit itself if not given
+    Ref<SceneObject> hitLoc;  // aimed at, and where effects appear; the unit itself if not given
     Ref<BoxCollider> hitBox;
     Ref<SceneObject> weaponParent;
     const Template* weaponPrefab = nullptr;
@@ -207,10 +206,9 @@ protected:
     void aimWeapon();
     void primeWeapon() const;  // with the bonuses of this moment
 
-    Ref<GE_SubSys_UnitManager> _unitManager;
+    Ref<BattleUnits> _unitManager;
     StatusEffects _unitAffectors;
     Ref<GE_BaseWeapon> _wpn;
-    Ref<GE_BaseArmour> _armour;
     bool _hasHomingWeapon = false;
 
     float _health = 100.0f;
@@ -263,7 +261,7 @@ private:
 
     float reachBonusFor(const GE_BaseUnit& target) const;  // squared
 
-    int framesDisrupted = 0;  // until the end of its next step
+    int framesDisrupted = 0;                         // until the end of its next step
     float sightAge = 0.0f, sightDistanceAge = 0.0f;  // seconds since the last ray, and since its length was measured
     float sightDistance = 0.0f;
     Ref<GE_BaseUnit> sightTarget;

@@ -1,6 +1,5 @@
 #include "battle/core/units/GE_RevuRizaHQ.h"
 
-#include "battle/core/towers/GE_BaseTower.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "battle/field/BattleHud.h"
 #include "driver/GE_Main.h"

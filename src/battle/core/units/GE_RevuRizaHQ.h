@@ -3,8 +3,6 @@
 
 #include "battle/core/units/GE_BaseUnit.h"
 
-class GE_BaseTower;
-
 class GE_RevuRizaHQ : public GE_BaseUnit {
 public:
     void init() override;
@@ -18,7 +16,7 @@ public:
     void updateHealthBar() override;
 
     float dmgDampen = 1.0f;  // share of the damage that gets through once it has lost a fifth of its health
-    Ref<GE_BaseTower> hqTower;
+    Ref<GE_BaseUnit> hqTower;
     Ref<SceneObject> baseObj, topObj;
     Ref<SceneObject> towerLoc;
 

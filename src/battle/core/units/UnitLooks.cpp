@@ -1,5 +1,4 @@
-// What a unit carries and shows: weapon, armour, shadow, health bar.
-#include "battle/core/heroes/GE_BaseArmour.h"
+// What a unit carries and shows: weapon, shadow, health bar.
 #include "battle/core/units/GE_BaseUnit.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleField.h"
@@ -8,7 +7,7 @@
 #include "framework/sprites/UIO_FilledSprite.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
-// weapon and armour
+// weapon
 
 GE_BaseWeapon* GE_BaseUnit::getWPN() const {
     if (!_wpn) logError("_wpn is null > this: {} unitname: {}", describe(), unitName);
@@ -40,20 +39,6 @@ void GE_BaseUnit::setWeapon(GE_BaseWeapon& weapon, SceneObject* mount) {
     weapon.object().setLocalScale(1.0f);
     if (weapon.wpnRotationYObject) wpnRotationYObject = weapon.wpnRotationYObject;
     if (weapon.wpnRotationXObject) wpnRotationXObject = weapon.wpnRotationXObject;
-}
-
-GE_BaseArmour* GE_BaseUnit::setArmourFromPrefab(const Template& prefab) {
-    auto* armour = parentSystem()->createTypedObjectFromPrefab<GE_BaseArmour>(prefab);
-    if (armour) setArmour(*armour);
-    return armour;
-}
-
-void GE_BaseUnit::setArmour(GE_BaseArmour& armour) {
-    _armour = armour;
-    armour.armourOwner = this;
-    armour.object().setParent(&object(), Reparent::KeepLocalPlace);
-    armour.object().setLocalPosition({});
-    armour.object().setLocalScale(1.0f);
 }
 
 float GE_BaseUnit::dmgPhys() const { return _wpn ? _wpn->physicalDamage : 0.0f; }

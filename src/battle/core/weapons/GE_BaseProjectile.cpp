@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseUnit.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "engine/scene/Fields.h"
@@ -93,7 +93,7 @@ void GE_BaseProjectile::splash(bool hitsGround, bool hitsAir) {
                               .source = projectileOwner.get(),
                               .affectGroundUnits = hitsGround,
                               .affectAirUnits = hitsAir};
-    GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
+    BattleUnits& units = *BattleUnits::instance();
     if (targetFaction == ENUM_targetFaction::enemies)
         units.dealEnemySplashDamageAtLocation(object().position(), damage);
     else

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <limits>
 
-#include "battle/core/heroes/GE_BaseHero.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "battle/core/weapons/GE_BaseProjectile.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
@@ -18,8 +18,7 @@
 void GE_BaseWeapon::init() {
     RVBaseObject::init();
     if (isEmptyHands) return;
-    if (!dischargeSoundName.empty())
-        dischargeSound = RVSoundManager::instance()->getSoundObjByName(dischargeSoundName);
+    if (!dischargeSoundName.empty()) dischargeSound = RVSoundManager::instance()->getSoundObjByName(dischargeSoundName);
     sqrRange = range * range;
     updateInternalVales();
 
@@ -43,8 +42,7 @@ void GE_BaseWeapon::init() {
 // owner
 
 void GE_BaseWeapon::setWeaponOwner(GE_BaseUnit* unit) {
-    const GE_BaseHero* hero = unit ? unit->asHero() : nullptr;
-    if (energyIfOwnedByScientist && hero && hero->heroClass() == ENUM_HeroClass::scientist) {
+    if (energyIfOwnedByScientist && unit && unit->heroClass() == ENUM_HeroClass::scientist) {
         energyIfOwnedByScientist = false;  // once: the next owner finds it as it is
         energyDamage = std::exchange(physicalDamage, 0.0f);
         trailColorA = BruntkeepAssets::instance()->gcol_dmgEnergy;

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/core/heroes/GE_BaseHero.h"
-#include "battle/core/managers/GE_SubSys_UnitManager.h"
+#include "battle/core/units/BattleUnits.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/RVTime.h"
 
@@ -14,15 +13,10 @@ void GE_LandMine::fields(Fields& f) {
     f("superChargeCylinder", superChargeCylinder);
 }
 
-void GE_LandMine::destruct() {
-    if (GE_BaseHero* hero = projectileOwner ? projectileOwner->asHero() : nullptr) hero->removeLandMineFromList(*this);
-    GE_BaseProjectile::destruct();
-}
-
 void GE_LandMine::onStep() {
     GE_BaseProjectile::onStep();
     constexpr float triggerSquared = 22500.0f;  // 150 units
-    for (const Ref<GE_BaseUnit>& enemy : GE_SubSys_UnitManager::instance()->getEnemies()) {
+    for (const Ref<GE_BaseUnit>& enemy : BattleUnits::instance()->getEnemies()) {
         if (!enemy || enemy->airBourne) continue;
         const Vec3 way = Vec3(enemy->x(), enemy->hitPosition().y, enemy->z()) - object().position();
         if (glm::dot(way, way) >= triggerSquared) continue;
@@ -38,13 +32,12 @@ void GE_LandMine::impact() {
     if (_didImpact) return;
     GE_BaseProjectile::impact();
     const float factor = superchargeLevel + 1.0f;
-    GE_SubSys_UnitManager::instance()->dealEnemySplashDamageAtLocation(object().position(),
-                                                                       {.physical = dmgPhysical * factor,
-                                                                        .energy = dmgEnergy * factor,
-                                                                        .fire = dmgFire * factor,
-                                                                        .radius = AOERadius,
-                                                                        .source = projectileOwner.get(),
-                                                                        .affectAirUnits = false});
+    BattleUnits::instance()->dealEnemySplashDamageAtLocation(object().position(), {.physical = dmgPhysical * factor,
+                                                                                   .energy = dmgEnergy * factor,
+                                                                                   .fire = dmgFire * factor,
+                                                                                   .radius = AOERadius,
+                                                                                   .source = projectileOwner.get(),
+                                                                                   .affectAirUnits = false});
     explode();
 }
 

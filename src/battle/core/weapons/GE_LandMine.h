@@ -6,14 +6,13 @@
 
 class GE_LandMine : public GE_BaseProjectile {
 public:
-    void destruct() override;
     void onStep() override;
     void fields(Fields& f) override;
 
     void supercharge(float blackhatLevel);  // each frame of it
     bool isFullyCharged() const { return superchargeLevel >= superchargeMax; }
 
-    GE_GameConst::dmgType dmgType{};  // of the hit on whoever sets it off
+    GE_GameConst::dmgType dmgType{};                       // of the hit on whoever sets it off
     float superchargeLevel = 0.0f, superchargeMax = 1.0f;  // more damage, as a share
     Ref<SceneObject> superChargeCylinder;                  // shows the charge
 

@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr float pickRadius = 250.0f;  // around a tap that hit nobody
+
 bool ordersByRightClick() { return GE_GameData::getInputMode() == ENUM_INPUTMODE::RTS; }
 
 std::optional<Vec3> groundUnder(Vec3 screen) {
@@ -41,6 +43,19 @@ GE_BaseUnit* GE_SubSys_UnitManager::findUnitAtScreenPosition(Vec3 screen) const 
 GE_BaseUnit* GE_SubSys_UnitManager::findEnemyByScreenPosition(Vec3 screen) const {
     static const LayerMask layers = {"enemySelection"};
     return findEntityByScreenPosition(screen, layers);
+}
+
+GE_BaseUnit* GE_SubSys_UnitManager::pickEnemy(Vec3 location, Vec3 screen) const {
+    GE_BaseUnit* enemy = findEnemyByScreenPosition(screen);
+    return enemy ? enemy : getClosestEnemyToLocationWithMaxRadius(location, pickRadius);
+}
+
+// A place without a tower is nobody, and hides whoever else stands near.
+GE_BaseUnit* GE_SubSys_UnitManager::pickAlly(Vec3 location, Vec3 screen) const {
+    GE_BaseUnit* ally = findUnitAtScreenPosition(screen);
+    if (!ally) ally = getClosestAllyToLocationWithMaxRadius(location, pickRadius);
+    const GE_BaseTower* tower = ally ? ally->asTower() : nullptr;
+    return tower && !tower->hasInstallation() ? nullptr : ally;
 }
 
 // selection
