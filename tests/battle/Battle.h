@@ -1,6 +1,7 @@
 // A battle of the whole game, without menus: a level, its mission, and a team. Headless unless a picture is wanted.
 #pragma once
 
+#include <cstdlib>
 #include <filesystem>
 #include <string_view>
 
@@ -27,7 +28,7 @@ public:
               {.display = display, .width = width, .height = height, .contentFolder = CONTENT_DIR, .fixedStep = true}) {
         resetFramework();
         connectGame();
-        Random::seed(7);
+        Random::seed(seed());
         Scene::load(1);
         while (!GE_Main::instance() || !GE_Main::instance()->loadFinished) engine.runFrame();
         if (SceneObject* menus = Scene::root().find("menus")) menus->setActive(false);
@@ -57,11 +58,22 @@ public:
         while (frames-- > 0) engine.runFrame();
     }
     void runSeconds(float seconds) { run(static_cast<int>(seconds * 60.0f)); }
+    template <class Condition>
+    bool waitFor(const Condition& condition, float mostSeconds) {  // false: it did not happen in time
+        for (int frames = static_cast<int>(mostSeconds * 60.0f); frames > 0 && !condition(); --frames) run(1);
+        return condition();
+    }
 
     GE_GameMap& map() { return *GE_GameMap::instance(); }
     GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
     GE_SubSys_MissionManager& mission() { return *GE_SubSys_MissionManager::instance(); }
     GE_BaseTower& tower(size_t index) { return *units().getTowers().at(index)->asTower(); }
+
+    // Tests hold with any: SEED=3 ./test -R battle
+    static uint64_t seed() {
+        const char* wanted = std::getenv("SEED");
+        return wanted ? std::strtoull(wanted, nullptr, 10) : 7;
+    }
 
     Engine engine;
 };

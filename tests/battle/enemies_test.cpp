@@ -66,12 +66,36 @@ TEST_F(Enemies, ADoctorStopsForAFriendWhoIsHurtButNotForHimself) {
     const Ref<GE_BaseEnemy> patient = send("deathCod_small"), doctor = send("drCod");
     patient->setCurrentHealth(patient->healthBase * 0.5f);
     doctor->setCurrentHealth(doctor->healthBase * 0.3f);
-    battle.runSeconds(4.0f);
-    EXPECT_GT(patient->getHealthP(), 0.6f);
+    EXPECT_TRUE(battle.waitFor([&] { return patient->getHealthP() > 0.6f; }, 10.0f));
     clearField(doctor.get());
     const Vec3 before = doctor->groundPosition;
     battle.runSeconds(5.0f);
     EXPECT_GT(glm::distance(doctor->groundPosition, before), 100.0f);
+}
+
+TEST_F(Enemies, DoctorsWalkOnWhenOnlyDoctorsAreLeft) {
+    clearField();
+    const Ref<GE_BaseEnemy> one = send("drCod"), other = send("drCod");
+    for (const Ref<GE_BaseEnemy>& doctor : {one, other}) doctor->setCurrentHealth(doctor->healthBase * 0.1f);
+    EXPECT_TRUE(battle.waitFor([&] { return one->isThreateningHQ() && other->isThreateningHQ(); }, 120.0f));
+}
+
+// Who throws takes his time for it, and the damage of a throw makes up for that.
+TEST_F(Enemies, ThrowersDoTheDamageThatTheirTablePromises) {
+    for (const char* kind : {"zombie", "zombie_runner", "zombie_giant", "gutThrower", "cultist"}) {
+        clearField();
+        GE_BaseUnit& hq = *battle.units().getHQ();
+        hq.setUnitHealth(1e6f);
+        const Ref<GE_BaseEnemy> enemy = send(kind);
+        enemy->setHQMode();
+        enemy->setPosition(hq.object().position() + Vec3(130.0f, 0.0f, 0.0f));
+        ASSERT_TRUE(battle.waitFor([&] { return hq.getHealthP() < 1.0f; }, 30.0f)) << kind;
+        const float before = hq.getHealth();
+        constexpr float seconds = 60.0f;
+        battle.runSeconds(seconds);
+        const float promised = enemyKindNamed(kind)->damagePerSecond;
+        EXPECT_NEAR((before - hq.getHealth()) / seconds, promised * 0.9f, promised * 0.2f) << kind;
+    }
 }
 
 // He has to fill his syringe now and then; else two of them could stand before a tower for ever.

@@ -176,3 +176,21 @@ TEST(EndOfTheBattle, PaysByLevelWaveAndStars) {
             << given.type << " level " << given.level << " wave " << given.wave;
     }
 }
+
+// Some towers wait for the script, or fall only when the HQ is in trouble.
+TEST(Towers, ThatHaveNotLandedYetAreNotThere) {
+    Battle battle;
+    battle.begin("secondContact", 1);
+    battle.runSeconds(6.0f);
+    GE_BaseHero& hero = *battle.units().getHero(0);
+    const UnitList& towers = battle.units().getTowers();
+    const auto hidden = std::ranges::find_if(
+        towers, [](const auto& tower) { return !tower->hasLanded() && tower->asTower()->hasInstallation(); });
+    ASSERT_NE(hidden, towers.end());
+    GE_BaseTower& tower = *(*hidden)->asTower();
+    tower.setCurrentHealth(tower.healthBase * 0.5f);
+    hero.setPosition(tower.object().position() + Vec3(60.0f, 0.0f, 0.0f));
+    EXPECT_TRUE(battle.units().validateTargetMovePosition(tower.object().position(), &hero));
+    battle.runSeconds(8.0f);
+    EXPECT_EQ(tower.getHealthP(), 0.5f);
+}

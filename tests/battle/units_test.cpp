@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/Battle.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
+#include "battle/field/BattleHud.h"
 
 namespace {
 
@@ -62,6 +64,46 @@ TEST_F(Duel, ASlowedUnitGetsBackToItsFullSpeed) {
     EXPECT_FLOAT_EQ(enemy->moveSpeedMultiplyer(), 0.3f);
     battle.runSeconds(3.0f);
     EXPECT_EQ(enemy->moveSpeedMultiplyer(), 1.0f);
+}
+
+TEST_F(Duel, AHeroTurnsOnWhoeverHurtHimLast) {
+    const Ref<GE_BaseEnemy> leader =
+        battle.units().spawnEnemyFromPrefab(*BruntkeepAssets::instance()->getEnemyTransformByLookup("wartoise"), 0);
+    hero->canDie = false;
+    for (const Ref<GE_BaseEnemy>& target : {enemy, leader}) {
+        target->canMove = false;
+        target->setUnitHealth(1e9f);
+        target->setPosition(hero->object().position() + Vec3(target == leader ? 150.0f : -150.0f, 0.0f, 0.0f));
+    }
+    const auto keepsLeader = [&] { return leader->genericSortingMetric = 50.0f, hero->isTargeting(*leader); };
+    ASSERT_TRUE(battle.waitFor(keepsLeader, 10.0f));
+    hero->dealDamage(1.0f, dmgType::physical, enemy.get());
+    EXPECT_TRUE(battle.waitFor([&] { return hero->isTargeting(*enemy); }, 9.0f));
+}
+
+// He comes from the player's own ranks, with the same tube.
+TEST_F(Duel, AVillainHurtsThePlayersSideAndDiesLikeAnEnemy) {
+    struct Panel : BattleHud {
+        Panel() { open(*this); }
+        ~Panel() override { close(*this); }
+        void OpenHeroDiedPanel(const HeroRecord&) override { isOpen = true; }
+        bool isOpen = false;
+    } panel;
+    battle.map().handleEngineEvent("spawnVillain", 0.0f);
+    const Ref<GE_BaseUnit> villain = battle.units().getVillains().at(0);
+    hero->canDie = false;
+    hero->weapon()->setWpnRange(0.0f);
+    villain->setPosition(hero->object().position() + Vec3(200.0f, 0.0f, 0.0f));
+    enemy->canMove = false;
+    enemy->setPosition(hero->object().position() + Vec3(20.0f, 0.0f, 0.0f));
+    EXPECT_TRUE(battle.waitFor([&] { return hero->getHealthP() < 1.0f; }, 30.0f));
+    EXPECT_EQ(enemy->getHealthP(), 1.0f);
+
+    villain->killUnit(nullptr);
+    battle.runSeconds(4.0f);
+    EXPECT_FALSE(villain);
+    EXPECT_FALSE(panel.isOpen);
+    EXPECT_EQ(GE_Main::instance()->engineTimeScaleMultiplier, 1.0f);
 }
 
 TEST_F(Duel, AtTheHQAHeroDrawsItAsideOnceItIsHurtEnough) {

@@ -156,6 +156,24 @@ TEST(ActiveAbilities, ADefenderDroneTurnsOnWhoeverHitsItsAlly) {
     EXPECT_EQ(ShootingRange::damageOf(bystander), 0.0f);
 }
 
+TEST(ActiveAbilities, AJetpackIsMoreThanThreeTimesAsFastAsLegs) {
+    Drill drill(Kind::rocketeer, "jetpack");
+    const auto topSpeed = [&] {  // units a second
+        float fastest = 0.0f;
+        for (int tenths = 0; tenths < 60; ++tenths) {
+            const Vec3 before = drill.user->groundPosition;
+            drill.run(6);
+            fastest = std::max(fastest, glm::distance(drill.user->groundPosition, before) * 10.0f);
+        }
+        return fastest;
+    };
+    drill.run(2);
+    drill.user->setTargetPosition(drill.place(-750.0f, 200.0f));
+    const float walking = topSpeed();
+    drill.use(drill.place(150.0f, 200.0f));
+    EXPECT_GT(topSpeed(), 3.0f * walking);
+}
+
 TEST(ActiveAbilities, ACloneOutlivesItsHero) {
     Drill drill(Kind::scientist, "clone");
     drill.run(2);

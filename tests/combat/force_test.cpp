@@ -36,6 +36,30 @@ TEST(SatelliteCannon, GoesOnlyAsLongAsItHasTargets) {
     EXPECT_TRUE(Scene::root().getAllBelow<GE_DynamicForce_SatCannon>().empty());
 }
 
+TEST(DisruptionField, EndsTheFightsInside) {
+    ShootingRange range;
+    GE_BaseHero& hero = range.hero(ENUM_HeroClass::assault);
+    hero.setUnitHealth(1e6f);
+    hero.weapon()->setWpnRange(0.0f);
+    GE_BaseEnemy& enemy = range.dummy({.distance = 60.0f});
+    ASSERT_TRUE(range.waitFor([&] { return hero.getHealthP() < 1.0f; }, 20.0f));
+    range.map().spawnConstantFieldAtLocation(enemy.object().position(), nullptr, ENUM_FieldType::disruption);
+    range.run(2);
+    const float before = hero.getHealth();
+    range.runSeconds(10.0f);
+    EXPECT_EQ(hero.getHealth(), before);
+}
+
+TEST(Cultist, OfAnyNumberAllVanish) {
+    ShootingRange range;
+    const LogCapture log;
+    const Template& kind = Template::named("templates/enemies/horror/cultist");
+    for (int count = 0; count < 20; ++count) range.units().spawnEnemyFromPrefab(kind, 0);
+    range.runSeconds(17.0f);
+    for (const Ref<GE_BaseUnit>& cultist : range.units().getEnemies()) EXPECT_TRUE(cultist->isCloaked());
+    EXPECT_TRUE(log.texts(LogLevel::Error).empty());
+}
+
 TEST(Cultist, VanishesWithWhomeverIsNear) {
     ShootingRange range;
     GE_BaseEnemy& friendly = range.dummy({.distance = 300.0f});

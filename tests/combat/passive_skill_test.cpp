@@ -351,3 +351,32 @@ TEST(PassiveSkills, ShieldTheBadlyHurtOnceInTwoMinutes) {
     trial.runSeconds(61.0f);
     EXPECT_TRUE(hurt());
 }
+
+TEST(PassiveSkills, BurningPiecesOfTheFallenHurtTheirNeighbours) {
+    Trial trial;
+    GE_BaseHero& hero = trial.deploy(rocketeer, "", "incendiaryGibs", 5);
+    const float promised = hero.unitDPS();
+    std::vector<GE_BaseEnemy*> neighbours;
+    for (const float degrees : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        neighbours.push_back(&trial.dummy({.distance = 120.0f, .degrees = degrees}));
+    }
+    GE_BaseEnemy& victim = trial.dummy({.distance = 0.0f});
+    hero.weapon()->setWpnRange(0.0f);
+    victim.killUnit(&hero);
+    trial.runSeconds(6.0f);
+    float damage = 0.0f;
+    for (const GE_BaseEnemy* neighbour : neighbours) damage += ShootingRange::damageOf(*neighbour);
+    EXPECT_GT(damage, promised);
+}
+
+TEST(PassiveSkills, ACloneStandsInForTheRestOfTheMission) {
+    Trial trial;
+    trial.deploy(scientist, "", "autoClone", 1).killUnit(nullptr);
+    trial.runSeconds(600.0f);
+    const auto clones = [] { return std::ranges::count_if(Trial::heroes(), &GE_BaseHero::isClone); };
+    EXPECT_EQ(clones(), 1);
+    for (GE_BaseHero* hero : Trial::heroes())
+        if (hero->isClone) hero->killUnit(nullptr);
+    trial.runSeconds(5.0f);
+    EXPECT_EQ(clones(), 1);
+}

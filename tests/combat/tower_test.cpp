@@ -20,6 +20,26 @@ TEST(Towers, OfEveryKindAndLevelHurtWhoComesNear) {
     }
 }
 
+TEST(Towers, DoTheSameDamageInFastForward) {
+    ShootingRange range;
+    for (const char* kind : {"gatling", "blamwitzer", "pulseCannon", "omnicannon", "disruptorchet", "rocket", "needler",
+                             "AABattery", "shock"}) {
+        const auto damageAt = [&](float speed) {
+            range.build(kind, 2);
+            GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == std::string_view("AABattery")});
+            GE_Main::instance()->ffTimeScaleMultiplier = speed;
+            range.runSeconds(120.0f / speed);
+            GE_Main::instance()->ffTimeScaleMultiplier = 1.0f;
+            const float damage = ShootingRange::damageOf(enemy);
+            enemy.destruct();
+            range.site->sell();
+            return damage;
+        };
+        const float usual = damageAt(1.0f);
+        EXPECT_NEAR(damageAt(4.0f), usual, usual * 0.05f) << kind;
+    }
+}
+
 TEST(Towers, LeaveAloneWhatTheyCannotHit) {
     ShootingRange range;
     struct Case {

@@ -35,20 +35,18 @@ float GE_Thrower::secondsARound() const {
     return std::max(postThrowAnimationRecoverDuration, GE_BaseEnemy::secondsARound());
 }
 
-// The weapon waits until he swings again: what it fires before, nobody throws.
+// The weapon waits until he can swing again: what it fires before, nobody throws.
 bool GE_Thrower::canAttack() {
-    return GE_BaseEnemy::canAttack() && !isRecovering && legs.anim && legs.anim->isIn("base.attack");
+    return GE_BaseEnemy::canAttack() && recovery < 0.0f && legs.anim && legs.anim->isIn("base.attack");
 }
 
 void GE_Thrower::setAttackDisplay(bool rewind) {
-    const bool hasRecovered = recovery < 0.0f;
-    const bool goesOn = isRecovering && hasRecovered;
-    if (goesOn) isRecovering = false;
-    legs.setFlags(goesOn, !goesOn);
+    legs.setFlags(false, true);
     if (!legs.anim) return;
     legs.anim->speed = 1.0f;
-    if (!rewind || !hasRecovered || !legs.anim->isIn("base.attack")) return;
-    isArmed = isRecovering = true;
+    if (!rewind) return;
+    legs.anim->play("base.attack");
+    isArmed = true;
     recovery = postThrowAnimationRecoverDuration;
     windUp = 0.0f;
 }

@@ -25,7 +25,6 @@ private:
     LegWork legs;
     bool isArmed = true;
     float windUp = 0.0f;
-    bool isRecovering = false;
     float recovery = 0.0f;  // seconds left
 };
 

@@ -195,9 +195,8 @@ void GE_Hero_Rocketeer::resolvePathToLocation(Vec3 location) {
 }
 
 void GE_Hero_Rocketeer::setMovementDisplay() {
-    const float speed = moveSpeed;
     GE_BaseHero::setMovementDisplay();
-    if (usesJetpack) moveSpeed = speed;  // his legs have no say in it
+    if (usesJetpack) moveSpeed = moveSpeedBase * _moveSpeedMultiplyer;  // his legs have no say in it
 }
 
 void GE_Hero_Rocketeer::onStep() {
@@ -213,8 +212,7 @@ void GE_Hero_Rocketeer::fly() {
         const float left = glm::dot(way, way) / wholeWaySquared;
         const float brake = left < 0.05f ? left / 0.05f : 1.0f;
         const float thrust = height < 12.5f ? 0.0f : std::max(brake, 0.33f);
-        const float wanted = height / 75.0f * moveSpeedBase * 3.5f * thrust;
-        moveSpeed += (wanted - moveSpeed) * std::min(RVTime::deltaP * 0.5f, 1.0f);
+        setMoveSpeedMultiplyer(height / 75.0f * 3.5f * thrust);
         height += RVTime::deltaP * climb;
         climb = height > 35.0f ? std::max(climb - 0.06f * RVTime::deltaP, 1.0f)
                                : std::clamp(climb + 0.01f * RVTime::deltaP, 0.0f, 5.0f);

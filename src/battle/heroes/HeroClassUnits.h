@@ -54,7 +54,6 @@ public:
     void triggerUsePowerSound(const GE_BaseActiveAbility& ability) override;
 
     void setMovementDisplay() override;
-
     bool useJetpack(Vec3 location) override;
     void resolvePathToLocation(Vec3 location) override;
     bool isValidAggressionTarget() const override { return !usesJetpack && !isDying(); }

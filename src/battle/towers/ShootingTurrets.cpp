@@ -1,5 +1,6 @@
 #include "battle/towers/ShootingTurrets.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
@@ -63,7 +64,7 @@ SceneObject* GE_TurretOmnicannon::layerFacing(const GE_BaseUnit& target) const {
 }
 
 void GE_TurretOmnicannon::doWeaponFX(GE_BaseUnit* target) {
-    const SceneObject* layer = layerFacing(*target);
+    const SceneObject* layer = facingLayer.get();
     if (!layer) return;
     constexpr float muzzleHeight = 15.0f, muzzleDistance = 75.0f;  // in the model of a layer
     _barrelExitPosition = layer->position() + layer->up() * muzzleHeight + layer->forward() * muzzleDistance;
@@ -74,20 +75,36 @@ void GE_TurretOmnicannon::doWeaponFX(GE_BaseUnit* target) {
 
 void GE_TurretOmnicannon::onStep() {
     _reloading = false;
-    if (_timeSig < _rateOfFire) _timeSig += RVTime::deltaTime;
+    secondsFacing = 0.0f;
     const GE_BaseTower* tower = WeaponOwner() ? WeaponOwner()->asTower() : nullptr;
-    if (tower && !tower->isDisabled()) turnLayers();
+    if (tower && !tower->isDisabled()) turnLayers(tower->getAggressionTarget());
     GE_BaseTurret::onStep();
 }
 
-void GE_TurretOmnicannon::turnLayers() {
-    float slower = 0.0f, side = 1.0f;
-    for (const Ref<SceneObject>& layer : cannonLayers) {
-        const float degrees = (slower - 3.1f * side) * RVTime::deltaP;
-        layer->setLocalEuler({0.0f, layer->localEuler().y + degrees, 0.0f});
-        slower += 0.5f;
-        side = -side;
+// In sixtieths of a second: in fast-forward, a layer sweeps past its target within a frame.
+void GE_TurretOmnicannon::turnLayers(const GE_BaseUnit* target) {
+    const int slices = std::max(1, static_cast<int>(std::lround(RVTime::deltaP)));
+    const float share = 1.0f / static_cast<float>(slices);
+    for (int slice = 0; slice < slices; ++slice) {
+        float slower = 0.0f, side = 1.0f;
+        for (const Ref<SceneObject>& layer : cannonLayers) {
+            const float degrees = (slower - 3.1f * side) * RVTime::deltaP * share;
+            layer->setLocalEuler({0.0f, layer->localEuler().y + degrees, 0.0f});
+            slower += 0.5f;
+            side = -side;
+        }
+        SceneObject* facing = target ? layerFacing(*target) : nullptr;
+        if (!facing) continue;
+        facingLayer = facing;
+        secondsFacing += RVTime::deltaTime * share;
     }
+}
+
+// Twice as fast as its rate says, but only while a layer looks at the target.
+void GE_TurretOmnicannon::fire(GE_BaseUnit* target) {
+    isInFiringSequence = true;
+    cycle(2.0f * secondsFacing - RVTime::deltaTime);
+    GE_BaseTurret::fire(target);
 }
 
 // disruptorchet

@@ -25,8 +25,9 @@ protected:
 class GE_TurretOmnicannon : public GE_BaseTurret {
 public:
     void onStep() override;
+    void fire(GE_BaseUnit* target) override;
     void fields(Fields& f) override;
-    bool canFire(GE_BaseUnit* target) const override { return target && layerFacing(*target); }
+    bool canFire(GE_BaseUnit* target) const override { return target && secondsFacing > 0.0f; }
 
     std::vector<Ref<SceneObject>> cannonLayers;
 
@@ -35,7 +36,10 @@ protected:
 
 private:
     SceneObject* layerFacing(const GE_BaseUnit& target) const;
-    void turnLayers();
+    void turnLayers(const GE_BaseUnit* target);
+
+    Ref<SceneObject> facingLayer;  // the last one
+    float secondsFacing = 0.0f;    // of this frame, in which some layer faced the target
 };
 
 class GE_TurretDisruptorchet : public GE_BaseTurret {

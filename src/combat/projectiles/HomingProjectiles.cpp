@@ -1,5 +1,6 @@
 #include "combat/projectiles/HomingProjectiles.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
@@ -60,7 +61,9 @@ bool HomingProjectile::flyTo(Vec3 aim, const Steering& steering) {
     if (_moveSpeedCurrent < _moveSpeedTarget) _moveSpeedCurrent += steering.acceleration * RVTime::deltaP;
     _lastPosition = object().position();
     turnTowardsPoint(aim);
-    flyOn();
+    // No further than to where it strikes: in fast-forward it would come closer, and hurt more.
+    const float step = std::min(_moveSpeedCurrent * RVTime::deltaTime, distance - steering.arrivalDistance + 1.0f);
+    object().setPosition(object().position() + object().forward() * step);
     return false;
 }
 
@@ -96,7 +99,7 @@ void GE_ProjectileRocket::wander() {
         wanderGoal = scatterOnGround(wanderAmount);
     }
     currentWander += (wanderGoal - currentWander) * RVTime::delta10;
-    _targetPosition += currentWander * RVTime::deltaP;
+    _targetPosition += currentWander;
 }
 
 void GE_ProjectileRocket::onStep() {

@@ -217,6 +217,7 @@ private:
     float sinceLastOrder = 1.0f;                       // seconds; there was none yet
     float sinceDecision = 0.0f, sinceIdlePath = 0.0f;  // seconds
     float idlePathInterval = 3.0f;
+    static constexpr float targetCheckInterval = 2.0f;  // seconds
     float sinceTargetCheck = 0.0f;
     std::vector<Ref<GE_BaseUnit>> recentThreats;  // the latest last
     float sinceThreatForgotten = 0.0f;

@@ -82,13 +82,15 @@ void GE_BaseHero::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     if (source && source != this) {                              // a shield may have thrown his own shot back
         std::erase(recentThreats, Ref<GE_BaseUnit>(source));
         recentThreats.push_back(source);
+        lastAttacker = source;
+        const bool fightsBack = std::ranges::find(recentThreats, _aggressionTarget) != recentThreats.end();
+        if (!fightsBack) sinceTargetCheck = targetCheckInterval;  // he looks around once his magazine is empty
         if (defenderMine) defenderMine->activateDefense(source);
     }
     GE_BaseUnit::dealDamage(damage, type, source);
     if (isDead()) return;
     if (heroCard) warnOnCard();
     speakOfPain(before - getHealthP());
-    if (source) lastAttacker = source;
     sinceAttacked = secondsUnhurt = 0.0f;
 }
 
@@ -127,7 +129,8 @@ void GE_BaseHero::stepCardWarning() {
 
 void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
     if (!canDie || isDead()) return;
-    if (cloneOnDeath && !isClone) BattleUnits::instance()->createScientistCloneOf(*this, false, 1.0f);
+    const bool isStandIn = isClone && !hasCloneExpiry;  // whom the next one replaces
+    if (cloneOnDeath && (!isClone || isStandIn)) BattleUnits::instance()->createScientistCloneOf(*this, false, 1.0f);
     clearPath();
     triggerDeathSound();
     if (heroCard) heroCard->setDead();

@@ -43,10 +43,9 @@ void GE_BaseHero::sortNearbyTargetsList() {
 }
 
 void GE_BaseHero::lookForBetterTarget() {
-    constexpr float interval = 2.0f;  // seconds
     if (!_aggressionTarget || !_wpn || _wpn->isInFiringSequence) return;
     sinceTargetCheck += RVTime::deltaTime;
-    if (sinceTargetCheck <= interval) return;
+    if (sinceTargetCheck <= targetCheckInterval) return;
     sinceTargetCheck = 0.0f;
     findAggressionTarget();
 }

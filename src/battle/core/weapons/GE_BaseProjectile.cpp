@@ -114,10 +114,6 @@ void GE_BaseProjectile::turnTowardsPoint(Vec3 goal) {
     object().setRotation(turnTowards(object().rotation(), lookRotation(way), mostDegrees));
 }
 
-void GE_BaseProjectile::flyOn() {
-    object().setPosition(object().position() + object().forward() * (_moveSpeedCurrent * RVTime::deltaTime));
-}
-
 void GE_BaseProjectile::fields(Fields& f) {
     RVBaseObject::fields(f);
     f("targetFaction", targetFaction);

@@ -59,7 +59,6 @@ protected:
     void splashLikeTarget();                     // flyers if it was shot at one, else whoever walks
     void explode();
     void turnTowardsPoint(Vec3 goal);  // as far as it can in this frame
-    void flyOn();
 
     Ref<GE_BaseUnit> _targetUnit;
     bool targetFlies = false;  // still known when the target is gone

@@ -70,8 +70,13 @@ void GE_BaseWeapon::setWpnRange(float newRange) {
     sqrRange = newRange * newRange;
 }
 
+// While it fires, no moment is lost, however long the frame is. Else the next shot is ready, and waits.
+void GE_BaseWeapon::cycle(float seconds) {
+    if (isInFiringSequence || _timeSig < _rateOfFire) _timeSig += seconds;
+}
+
 void GE_BaseWeapon::timeBoost(float share) {
-    if (_timeSig < _rateOfFire) _timeSig += RVTime::deltaTime * share;
+    cycle(RVTime::deltaTime * share);
     reloadProgress += RVTime::deltaTime * share;
     lastTimeBoost = share;
 }
@@ -103,7 +108,7 @@ void GE_BaseWeapon::idle() {
 
 // After a long frame several are due at once; the magazine gives one for all of them.
 int GE_BaseWeapon::countRounds() {
-    if (_timeSig < _rateOfFire) _timeSig += RVTime::deltaTime;
+    cycle(RVTime::deltaTime);
     passiveReloadBuffer = 0.0f;
     if (_timeSig < _rateOfFire) return 0;
 

@@ -115,7 +115,7 @@ public:
     float airUnitBonus = 0.0f, pointBlankBonus = 0.0f;
     float AOEBonus = 1.0f;
     const Template* projectilePrefab = nullptr;
-    int projectileNum = 1;  // a round
+    int projectileNum = 1;                 // a round
     bool deferredManualDischarge = false;  // its owner calls manualDischarge when his animation is ready
     struct GrowingWeaponStats {
         bool statsGrow = false;
@@ -165,6 +165,7 @@ public:
 protected:
     virtual void doWeaponFX(GE_BaseUnit* target);
     virtual void doWeaponFXBoosted(GE_BaseUnit* target) { doWeaponFX(target); }
+    void cycle(float seconds);  // towards the next round
     void recoil();
     void playDischarge();
     float damageFactorOfRound();  // bonuses, and the luck of a critical hit

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/core/units/BattleUnits.h"
+#include "battle/core/units/GE_BaseUnit.h"
 #include "engine/scene/Fields.h"
 #include "framework/tools/RVTime.h"
 
