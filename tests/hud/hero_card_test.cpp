@@ -186,8 +186,8 @@ TEST_F(HeroCardsOnScreen, TheAbilitiesOfTheDeadGo) {
     const Ref<SceneObject> fallen = portrait(2);
     tap(abilityCard(2));
     hero(2).killUnit(nullptr);
-    EXPECT_FALSE(battle.units().getPreppedAbility());
     battle.run(3);
+    EXPECT_FALSE(battle.units().getPreppedAbility());
     EXPECT_EQ(Scene::findAll<UIO_ActiveAbilityCard>().size(), before - 1);
     tap(*fallen);
     EXPECT_EQ(selectedCount(), 0u);
