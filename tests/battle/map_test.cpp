@@ -194,3 +194,17 @@ TEST(Towers, ThatHaveNotLandedYetAreNotThere) {
     battle.runSeconds(8.0f);
     EXPECT_EQ(tower.getHealthP(), 0.5f);
 }
+
+TEST(SecondContact, HoldsTwoTowersBackUntilTheHQIsInTrouble) {
+    Battle battle;
+    battle.begin("secondContact", 1);
+    battle.runSeconds(20.0f);
+    const auto waiting = [&] {
+        return std::ranges::count_if(battle.units().getTowers(), [](const auto& tower) { return !tower->hasLanded(); });
+    };
+    EXPECT_EQ(waiting(), 2);
+    GE_RevuRizaHQ& hq = *battle.units().getHQ();
+    hq.canDie = false;
+    hq.setCurrentHealth(hq.healthBase * 0.45f);
+    EXPECT_TRUE(battle.waitFor([&] { return waiting() == 0; }, 10.0f));
+}

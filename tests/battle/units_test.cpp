@@ -49,6 +49,31 @@ TEST_F(Duel, DamageCountsByItsTypeAndKillsOnce) {
     EXPECT_FALSE(enemy);
 }
 
+TEST_F(Duel, ABlastHurtsOneSideAndLessAndLessTowardsItsEdge) {
+    GE_BaseUnit& hq = *battle.units().getHQ();
+    for (GE_BaseUnit* unit : {static_cast<GE_BaseUnit*>(enemy.get()), &hq}) unit->setUnitHealth(1e5f);
+    enemy->phys_dmg_multiplyer = 1.0f;
+    const auto hit = [&](GE_BaseUnit& unit, float distance, bool isFromEnemies, bool affectsGround = true) {
+        const float before = unit.getHealth();
+        const Vec3 point = unit.object().position() + Vec3(distance, 30.0f, 0.0f);
+        const SplashDamage damage{.physical = 100.0f, .radius = 200.0f, .affectGroundUnits = affectsGround};
+        if (isFromEnemies)
+            battle.units().dealRevuRizaSplashDamageAtLocation(point, damage);
+        else
+            battle.units().dealEnemySplashDamageAtLocation(point, damage);
+        return before - unit.getHealth();
+    };
+    EXPECT_NEAR(hit(*enemy, 0.0f, false), 100.0f, 0.1f);
+    EXPECT_NEAR(hit(*enemy, 199.0f, false), 50.0f, 1.0f);
+    EXPECT_EQ(hit(*enemy, 201.0f, false), 0.0f);
+    EXPECT_EQ(hit(*enemy, 0.0f, false, false), 0.0f);
+    EXPECT_EQ(hit(*enemy, 0.0f, true), 0.0f);
+    EXPECT_NEAR(hit(hq, 0.0f, true), 100.0f, 0.1f);
+    EXPECT_NEAR(hit(hq, 100.0f, true), 56.25f, 0.1f);
+    EXPECT_NEAR(hit(hq, 199.0f, true), 0.0f, 0.1f);
+    EXPECT_EQ(hit(hq, 0.0f, false), 0.0f);
+}
+
 TEST_F(Duel, WhoeverCannotDieIsHealedALittle) {
     GE_BaseUnit& hq = *battle.units().getHQ();
     hq.canDie = false;

@@ -140,17 +140,17 @@ protected:
 };
 
 TEST_F(AssetsOf, TemplatesAreFoundByNameAndTheMissingAreNamed) {
-    writeTemplates({"enemies/sea/crab", "gatling1", "wpn_pistol", "vest", "engineer", "helmet"});
+    writeTemplates({"enemies/sea/crab", "weapons/towers/gatling1", "wpn_pistol", "vest", "engineer", "helmet"});
     content.write("data/enemies.xml",
                   R"(<enemies><enemy name="crab" world="sea"/><enemy name="eel" world="sea"/></enemies>)");
     writeCatalogue(
-        R"(towerPrefabs="templates/gatling1, templates/rocket1" heroWeapons="templates/wpn_pistol, templates/wpn_pistol"
-        heroArmour="templates/vest" suit_engineerDefault="templates/helmet" hero_engineer="templates/engineer")");
+        R"(heroWeapons="templates/wpn_pistol, templates/wpn_pistol" heroArmour="templates/vest, templates/cape"
+        suit_engineerDefault="templates/helmet" hero_engineer="templates/engineer")");
     const LogCapture log;
     Catalogue game(content.folder());
     BruntkeepAssets& assets = *game.assets;
     game.load();
-    EXPECT_TRUE(log.has("towerPrefabs of BruntkeepAssets is \"templates/rocket1\"; expected the path of a template"));
+    EXPECT_TRUE(log.has("heroArmour of BruntkeepAssets is \"templates/cape\"; expected the path of a template"));
     EXPECT_TRUE(log.has("the enemy eel has no template: templates/enemies/sea/eel"));
     EXPECT_TRUE(log.has("wpn added to assets twice: wpn_pistol"));
 

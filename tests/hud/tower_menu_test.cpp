@@ -9,12 +9,9 @@ struct TowerMenu : testing::Test {
     TowerMenu() {
         GE_GameData::setTechLevel(2, true);
         battle.begin("secondContact", 1);
-        const auto findPlace = [&] {
-            for (const Ref<GE_BaseUnit>& tower : battle.units().getTowers())
-                if (tower->hasLanded() && !tower->asTower()->hasInstallation()) place = *tower->asTower();
-            return bool(place);
-        };
-        EXPECT_TRUE(battle.waitFor(findPlace, 10.0f));
+        for (size_t index = 0; !place; ++index)
+            if (battle.tower(index).towerIDName.empty()) place = battle.tower(index);
+        EXPECT_TRUE(battle.waitFor([&] { return place->hasLanded(); }, 10.0f));
         battle.map().giveBuildMoney(1000);
     }
     int money() { return battle.map().buildMoney(); }

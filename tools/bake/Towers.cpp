@@ -7,14 +7,16 @@
 
 #include "XmlOutput.h"
 #include "XmlSource.h"
+#include "gamedata/kinds/GE_GameConst.h"
 
 namespace bake {
 namespace {
 
-// The kinds that the game knows how to build, in its own order.
-const std::vector<std::string> towerTypes = {"gatling",    "blamwitzer",    "velocadrone", "pulseCannon",
-                                             "omnicannon", "disruptorchet", "rocket",      "needler",
-                                             "AABattery",  "shock",         "healthGun",   "shieldEmitter"};
+// The kinds that the game knows how to build.
+std::vector<std::string> towerTypes() {
+    constexpr auto names = enumNames(GE_GameConst::towerArchType{});
+    return {std::ranges::find(names, "gatling"), std::ranges::find(names, "rift")};
+}
 
 struct DamageKind {
     char letter;  // by which the game knows it
@@ -67,6 +69,7 @@ double Tower::damagePerSecond(int level, const Balance& balance) const {
 
 std::vector<Tower> readTowers(const Path& file) {
     const XmlSource source(file, "towers");
+    const std::vector<std::string> known = towerTypes();
     std::vector<Tower> towers;
     for (const XmlElement& row : source.root().children("tower")) {
         Tower tower{.type = row.text("type"),
@@ -88,8 +91,8 @@ std::vector<Tower> readTowers(const Path& file) {
                     .turning = row.number("turning"),
                     .isSupport = row.has("heals"),
                     .heals = row.number("heals", 0)};
-        if (std::ranges::find(towerTypes, tower.type) == towerTypes.end())
-            row.fail(fmt::format("there is no tower type \"{}\"; expected {}", tower.type, listed(towerTypes)));
+        if (std::ranges::find(known, tower.type) == known.end())
+            row.fail(fmt::format("there is no tower type \"{}\"; expected {}", tower.type, listed(known)));
         if (std::ranges::find(towers, tower.type, &Tower::type) != towers.end())
             row.fail(fmt::format("\"{}\" stands here a second time", tower.type));
         for (const std::string& kind : {tower.damage, tower.resists})
@@ -105,7 +108,7 @@ std::vector<Tower> readTowers(const Path& file) {
         }
         towers.push_back(std::move(tower));
     }
-    if (towers.size() != towerTypes.size()) source.root().fail(fmt::format("expected {} towers", towerTypes.size()));
+    if (towers.size() != known.size()) source.root().fail(fmt::format("expected {} towers", known.size()));
     source.expectNothingElse();
     return towers;
 }

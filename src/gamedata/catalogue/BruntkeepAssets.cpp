@@ -132,13 +132,11 @@ void BruntkeepAssets::buildGearLookups() {
     _materialLookup.clear();
     _backfaceMaterials.clear();
     hitMaterialLookup.clear();
-    _towerPrefabDictionary.clear();
     _heroWeaponsDictionary.clear();
     _heroArmourDictionary.clear();
     for (const std::shared_ptr<Material>& material : materialLookups)
         if (!_materialLookup.try_emplace(material->name(), material).second)
             logWarning("trying to add two material lookups with the same name: {}", material->name());
-    addByName(towerPrefabs, _towerPrefabDictionary, "tower added to assets twice");
     addByName(heroWeapons, _heroWeaponsDictionary, "wpn added to assets twice");
     addByName(heroArmour, _heroArmourDictionary, "armour added to assets twice");
 }
@@ -203,7 +201,10 @@ void BruntkeepAssets::contractUVsVertical(std::string_view spriteName, float inT
 // templates by name
 
 const Template* BruntkeepAssets::getTowerTransformByLookup(std::string_view name) const {
-    return findTemplate(_towerPrefabDictionary, name, "bad tower lookup");
+    const std::string path = fmt::format("templates/weapons/towers/{}", name);
+    if (Template::exists(path)) return &Template::named(path);
+    logError("bad tower lookup: {}", name);
+    return nullptr;
 }
 const Template* BruntkeepAssets::getEnemyTransformByLookup(std::string_view name) const {
     return findTemplate(enemyPrefabs, name, "bad enemy lookup");

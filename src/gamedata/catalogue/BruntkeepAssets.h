@@ -135,7 +135,6 @@ public:
     AssetTemplate ground_steamcrust, ground_horror, ground_robo;
 
     // units
-    TemplateList towerPrefabs;
     AssetTemplate revuriza_hq, revuriza_tank, revuriza_chopper, revuriza_defenderMine;
     TemplateList revuriza_velocadrones;  // by level
     AssetTemplate misc_scientistTentacle;
@@ -187,6 +186,6 @@ private:
     inline static Ref<BruntkeepAssets> _instance;
 
     ByName<std::shared_ptr<Material>> _materialLookup, _backfaceMaterials;
-    ByName<const Template*> _towerPrefabDictionary, _heroWeaponsDictionary, _heroArmourDictionary;
+    ByName<const Template*> _heroWeaponsDictionary, _heroArmourDictionary;
     ByName<const TemplateList*> _armourSets;
 };

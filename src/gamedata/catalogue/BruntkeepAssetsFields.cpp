@@ -113,7 +113,6 @@ void BruntkeepAssets::fields(Fields& f) {
     one("ground_robo", ground_robo);
 
     // units
-    list("towerPrefabs", towerPrefabs);
     one("revuriza_hq", revuriza_hq);
     one("revuriza_tank", revuriza_tank);
     one("revuriza_chopper", revuriza_chopper);
