@@ -5,11 +5,12 @@
 # makes the library engine_scene from src/engine/scene/*.cpp. Code includes headers by their path below src/
 # ("engine/scene/SceneObject.h"). Each room's headers are reached through a folder of its own that holds only a
 # link to it, so including a room that is not among USES (or what those use) does not compile.
+# FOLDERS sort the files of a room; they are no rooms themselves.
 # WITH names folders beside it whose classes must know each other and those in it: together they are one room.
 # PRIVATE_LIBRARIES are seen by the room's own sources alone: that is where third-party libraries belong.
 
 function(room path)
-  cmake_parse_arguments(ROOM "" "" "WITH;USES;LIBRARIES;PRIVATE_LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ROOM "" "" "FOLDERS;WITH;USES;LIBRARIES;PRIVATE_LIBRARIES" ${ARGN})
   string(REPLACE "/" "_" target ${path})
   set(view ${CMAKE_BINARY_DIR}/rooms/${target})
 
@@ -22,6 +23,9 @@ function(room path)
       file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${folder} ${view}/${folder} SYMBOLIC)
     endif()
     list(APPEND patterns ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+  endforeach()
+  foreach(folder ${ROOM_FOLDERS})
+    list(APPEND patterns ${CMAKE_SOURCE_DIR}/src/${path}/${folder}/*.cpp)
   endforeach()
   file(GLOB sources CONFIGURE_DEPENDS ${patterns})
   list(TRANSFORM ROOM_USES REPLACE "/" "_")
