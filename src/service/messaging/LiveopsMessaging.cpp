@@ -37,6 +37,11 @@ void dropOutdated(std::vector<Condition>& conditions, int clientVersion) {
     });
 }
 
+bool isRead(const std::string& id) {
+    const std::string ids = "," + Preferences::getText(readMessages) + ",";
+    return ids.find("," + id + ",") != ids.npos;
+}
+
 // The screens of this language find its text in pieces already.
 std::shared_ptr<RichInboxPost> readPost(std::string_view json, const std::string& language) {
     std::optional<RichInboxPost> post = readRecord<RichInboxPost>(json);
@@ -146,13 +151,13 @@ Routine LiveopsMessaging::fetch(std::vector<RichInboxIndexEntry> entries) {
     constexpr float spareSeconds = 5.0f;  // of the caller's patience
     const float patience = m_options.Timeout < 0.0f ? RichInboxFetchOptions().Timeout : m_options.Timeout;
     current->deadline = Time::real() + static_cast<double>(std::max(1.0f, std::floor(patience - spareSeconds)));
-    while (current->downloads > 0 || (!current->missing.empty() && Time::real() < current->deadline)) {
+    while ((current->downloads > 0 || !current->missing.empty()) && Time::real() < current->deadline) {
         while (!current->missing.empty() && current->downloads < mostRequests)
             startRoutine(*host, download(current), WhileHidden::GoOn);
         co_await nextFrame();
     }
-    if (!current->missing.empty())
-        logError("[QVX+] FetchMessages(): {} posts did not come in time", current->missing.size());
+    const size_t late = current->missing.size() + static_cast<size_t>(current->downloads);
+    if (late > 0) logError("[QVX+] FetchMessages(): {} posts did not come in time", late);
     finish(std::move(current->posts));
 }
 
@@ -236,11 +241,6 @@ void LiveopsMessaging::setUnreadCount(int count) {
     unreadCount = count;
     logInfo("[QVX+] Unread message count changed to: {}", count);
     OnUnreadCountChanged(count);
-}
-
-bool LiveopsMessaging::isRead(const std::string& id) const {
-    const std::string ids = "," + Preferences::getText(readMessages) + ",";
-    return ids.find("," + id + ",") != ids.npos;
 }
 
 void LiveopsMessaging::SetUnreadMessageCount(RichInboxIndex index) {

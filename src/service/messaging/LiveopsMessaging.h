@@ -48,7 +48,6 @@ private:
     static Routine cleanUp();
 
     void setUnreadCount(int count);
-    bool isRead(const std::string& id) const;
 
     Ref<Component> host;
     RoutineRef fetching;

@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <utility>
 
+#include "engine/routines/Task.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/tools/Palette.h"
@@ -45,23 +47,10 @@ void InboxMessageCard::build(float width) {
 
 void InboxMessageCard::SetPost(const std::shared_ptr<RichInboxPost>& post) {
     shown = post;
-    const PostTranslation& translation = post->GetTranslation(QuivexManager::GetLanguageCode());
-    const float left = pictureSize.x + 2.0f * edge - ownWidth * 0.5f;
-    const float right = unreadIcon->lBorderLeft() - edge;
-    const RichTextLook look{.width = right - left, .align = TextAlign::Left, .mostLines = 1};
-
-    RichTextLook small = look, large = look;
-    small.size = labelSize;
-    small.color = Palette::gcol_uiTeal;
-    large.size = subjectSize;
-    large.mostLines = 2;
-    labels->setText(fmt::format("{}", fmt::join(post->categories, ", ")), small);
-    subject->setText(translation.subject, large);
-
-    // The two lie in the middle together, whatever their heights.
-    const float top = (labels->h() + subject->h()) * 0.5f;
-    labels->object().setLocalPosition({left + labels->w2(), top - labels->h2(), -2.0f});
-    subject->object().setLocalPosition({left + subject->w2(), top - labels->h() - subject->h2(), -2.0f});
+    labels->show(nullptr);
+    subject->show(nullptr);
+    showingTexts.stop();
+    showingTexts = startRoutine(*this, showTexts());
 
     thumbnail->showFile({});
     letters->setVisible(post->thumbnailUrl.empty());
@@ -70,6 +59,34 @@ void InboxMessageCard::SetPost(const std::shared_ptr<RichInboxPost>& post) {
             if (shown == post) thumbnail->showFile(file);
         });
     showRead();
+}
+
+// They are laid out in the background: a finger that throws the list about would feel a millisecond for each.
+Routine InboxMessageCard::showTexts() {
+    const float left = pictureSize.x + 2.0f * edge - ownWidth * 0.5f;
+    const float right = unreadIcon->lBorderLeft() - edge;
+    const RichTextLook look{
+        .font = std::string(Palette::font_body), .width = right - left, .align = TextAlign::Left, .mostLines = 1};
+    const auto layOut = [look, categories = shown->categories,
+                         text = shown->GetTranslation(QuivexManager::GetLanguageCode()).subject] {
+        RichTextLook small = look, large = look;
+        small.size = labelSize;
+        small.color = Palette::gcol_uiTeal;
+        large.size = subjectSize;
+        large.mostLines = 2;
+        return std::pair(TextLayout::of(fmt::format("{}", fmt::join(categories, ", ")), small),
+                         TextLayout::of(text, large));
+    };
+    const auto texts = workInBackground(layOut);
+    co_await texts;
+    if (!texts.hasSucceeded()) co_return;
+    labels->show(texts.value().first);
+    subject->show(texts.value().second);
+
+    // The two lie in the middle together, whatever their heights.
+    const float top = (labels->h() + subject->h()) * 0.5f;
+    labels->object().setLocalPosition({left + labels->w2(), top - labels->h2(), -2.0f});
+    subject->object().setLocalPosition({left + subject->w2(), top - labels->h() - subject->h2(), -2.0f});
 }
 
 void InboxMessageCard::showRead() {

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "engine/routines/Routine.h"
 #include "framework/sprites/RVBaseObject.h"
 #include "service/messaging/RichInboxPost.h"
 
@@ -23,7 +24,10 @@ public:
     float h() const override { return height; }
 
 private:
+    Routine showTexts();
+
     std::shared_ptr<RichInboxPost> shown;
+    RoutineRef showingTexts;
     float ownWidth = 100.0f;
     Ref<UIO_SlicedPanel> frame;
     Ref<UIO_WebPicture> thumbnail;

@@ -4,7 +4,9 @@
 
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/routines/Later.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/TextLayout.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/tools/RVDeviceData.h"
 #include "service/screens/HubScreen.h"
@@ -25,6 +27,7 @@ void ServiceOverlay::onCreate() {
     if (!RVAtlasLoader::checkSpriteExists("gWhiteSquare")) RVAtlasLoader::reset();
     RVAtlasLoader::loadSheet("spritesheets/", "ui_shared", true);
     RVAtlasLoader::loadSheet("spritesheets/", "ui_depth", true, "Unlit/TransparentWithDepthBuffer");
+    startInBackground(TextLayout::prepare);  // or the first text would cost some frames
     Scene::keep(object());
     object().setPosition(farFromTheMenus);
     object().setLayer(Layer("RVUI"));
