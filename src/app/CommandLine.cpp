@@ -53,6 +53,8 @@ const Option options[] = {
      }},
     {"--data", "DIR", "keeps preferences and files there; without it, only games in a window keep any",
      [](CommandLine& line, std::string_view value) { return line.engine.dataFolder = value, true; }},
+    {"--service", "FILE", "settings of the games service, in place of the game's own",
+     [](CommandLine& line, std::string_view value) { return line.service = value, true; }},
     {"--check-content", "", "makes one copy of every template, scene and level, and reports mistakes",
      [](CommandLine& line, std::string_view) { return line.checksContent = true; }},
     {"--help", "", "shows this list", [](CommandLine& line, std::string_view) { return line.asksForHelp = true; }},

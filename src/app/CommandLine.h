@@ -11,6 +11,7 @@ struct CommandLine {
     EngineOptions engine;
     int frames = 0;                 // ends after so many; 0: when the player quits
     std::filesystem::path capture;  // a picture of the last frame goes here
+    std::filesystem::path service;  // settings of the games service; empty: the game's own
     bool checksContent = false;
     bool asksForHelp = false;
 

@@ -9,6 +9,7 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "frontend/GameStart.h"
+#include "service/backend/ServiceSettings.h"
 #include "service/screens/ServiceClasses.h"
 
 namespace {
@@ -40,6 +41,7 @@ int start(std::span<const char* const> words) {
     line.engine.narrowest = 4.0f / 3.0f;  // the screens need as much
     line.engine.version = GAME_VERSION;
     line.engine.contentFolder = Device::programFolder() / "content";
+    ServiceSettings::useFile(line.service);
     connectGame();
     registerServiceClasses();
     if (line.checksContent) return checkContent(line.engine) ? 0 : 1;

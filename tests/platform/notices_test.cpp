@@ -2,14 +2,14 @@
 
 #include "engine/frame/Engine.h"
 #include "engine/log/Log.h"
-#include "engine/net/WebServer.h"
 #include "engine/storage/Preferences.h"
 #include "platform/TRV_LocalNotifications.h"
+#include "service/WebServer.h"
 
 namespace {
 
-std::string notice(const std::string& uid, const std::string& parts) {
-    return WebServer::page("<notice><uid>" + uid + "</uid><title>Sale</title>" + parts + "</notice>");
+WebServer::Answer notice(const std::string& uid, const std::string& parts) {
+    return {.body = "<notice><uid>" + uid + "</uid><title>Sale</title>" + parts + "</notice>"};
 }
 const std::string notification = "<notification/><delay>60</delay>";
 const std::string alert = "<alert/><count>2</count><yes>Show me</yes><url>https://example.org/sale</url>";
@@ -35,8 +35,8 @@ struct NoticesTest : testing::Test {
 };
 
 TEST_F(NoticesTest, ShowNewsNowAndNotificationsLater) {
-    const std::string news = notice("7", notification + alert);
-    server.answers = {news, news, news, notice("8", notification + alert)};
+    const WebServer::Answer news = notice("7", notification + alert);
+    server.prepare({news, news, news, notice("8", notification + alert)});
     const struct {
         bool alert, notification;
         int count;
@@ -51,7 +51,7 @@ TEST_F(NoticesTest, ShowNewsNowAndNotificationsLater) {
 }
 
 TEST_F(NoticesTest, AreNotAskedForTwiceInHalfAnHour) {
-    server.answers = {notice("7", alert), notice("7", alert)};
+    server.prepare({notice("7", alert), notice("7", alert)});
     checkAgain();
     TRV_LocalNotifications::Check();
     waitForIt();
@@ -59,8 +59,8 @@ TEST_F(NoticesTest, AreNotAskedForTwiceInHalfAnHour) {
 }
 
 TEST_F(NoticesTest, AreSilentOnceTheirLinkWasFollowed) {
-    const std::string news = notice("7", alert);
-    server.answers = {news, news};
+    const WebServer::Answer news = notice("7", alert);
+    server.prepare({news, news});
     checkAgain();
     TRV_LocalNotifications::instance->OnAlertCallback("Later");
     EXPECT_FALSE(log.has("link:"));
@@ -72,9 +72,11 @@ TEST_F(NoticesTest, AreSilentOnceTheirLinkWasFollowed) {
 
 // Whatever the web sends, the game goes on, and tries again next time.
 TEST_F(NoticesTest, SurviveNonsense) {
-    server.answers = {WebServer::page("<notice><uid>7</uid"), WebServer::page("<notice/>"),
-                      notice("7", "<alert/><count>many</count>"), "HTTP/1.1 500 Oops\r\nContent-Length: 0\r\n\r\n",
-                      notice("7", "<alert/><count>1</count><yes>Go</yes><url>file:///etc/passwd</url>")};
+    server.prepare({{.body = "<notice><uid>7</uid"},
+                    {.body = "<notice/>"},
+                    notice("7", "<alert/><count>many</count>"),
+                    {.status = 500},
+                    notice("7", "<alert/><count>1</count><yes>Go</yes><url>file:///etc/passwd</url>")});
     for (int answer = 0; answer < 4; ++answer) {
         checkAgain();
         EXPECT_FALSE(showedAlert());

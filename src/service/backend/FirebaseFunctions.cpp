@@ -56,7 +56,7 @@ Routine FirebaseFunctions::call(TaskSource<Json> answer, std::string address, Js
     answer.onCancel([asking] { asking.cancel(); });
     co_await asking;
     const FirebaseAnswer heard(asking);
-    if (heard.failure) co_return answer.fail(*heard.failure);
+    if (heard.failure) co_return answer.fail({.message = heard.failure->message});
     const Json& result = heard.body[heard.body["result"].isNull() ? "data" : "result"];  // as older servers have it
     if (!heard.body["error"].isNull() || !result.isMap())
         co_return answer.fail({.message = "the function gave no map of values"});

@@ -15,7 +15,8 @@ class Functions {
 public:
     virtual ~Functions() = default;
 
-    // The value is a map: any other answer is a failure. Whoever is signed in is known to the function.
+    // The value is a map: any other answer is a failure, and every failure has the same code. The function knows who is
+    // signed in.
     virtual Task<Json> call(std::string_view name, Json::Map request) = 0;
 
     virtual std::string address(std::string_view name) const = 0;  // for plain requests; empty without a back end

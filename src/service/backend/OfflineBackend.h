@@ -25,9 +25,7 @@ private:
 
 class OfflineFunctions : public Functions {
 public:
-    Task<Json> call(std::string_view, Json::Map) override {
-        return failed<Json>({static_cast<int>(AuthError::NetworkRequestFailed), "no net"});
-    }
+    Task<Json> call(std::string_view, Json::Map) override { return failed<Json>({.message = "no net"}); }
     std::string address(std::string_view) const override { return {}; }
 };
 

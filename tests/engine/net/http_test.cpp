@@ -4,7 +4,7 @@
 #include <gmock/gmock.h>
 #include <thread>
 
-#include "engine/net/WebServer.h"
+#include "service/WebServer.h"
 
 namespace {
 
@@ -35,26 +35,26 @@ struct HttpTest : testing::Test {
 };
 
 TEST_F(HttpTest, ReadsAPageAlsoWhereItHasMovedTo) {
-    server.answers = {"HTTP/1.1 302 Found\r\nLocation: /new\r\nETag: old\r\nContent-Length: 0\r\n\r\n",
-                      "HTTP/1.1 200 OK\r\nETag:  \"7\" \r\nContent-Length: 4\r\n\r\nnews"};
+    server.prepare({{.status = 302, .headers = {{"Location", "/new"}, {"ETag", "old"}}},
+                    {.headers = {{"ETag", " \"7\" "}}, .body = "news"}});
     const Task<HttpReply> reply = ask({.address = server.address("/old")});
     EXPECT_EQ(problemOf(reply), "");
     EXPECT_EQ(reply.value().body, "news");
     EXPECT_EQ(reply.value().header("etag"), "\"7\"");
     EXPECT_EQ(reply.value().header("Date"), "");
-    EXPECT_THAT(server.requests().at(0), HasSubstr("GET /old HTTP"));
-    EXPECT_THAT(server.requests().at(1), HasSubstr("GET /new HTTP"));
+    EXPECT_EQ(server.requests().at(0).path, "/old");
+    EXPECT_EQ(server.requests().at(1).path, "/new");
 }
 
 TEST_F(HttpTest, SendsMethodHeadersAndBody) {
-    server.answers = {WebServer::page("1"), WebServer::page("2"), WebServer::page("3")};
+    server.prepare({{}, {}, {}});
     ask({.address = server.address("/"), .method = "POST", .headers = {{"X-Key", "7"}}, .body = "{}"});
     ask({.address = server.address("/"), .method = "POST"});
     ask({.address = server.address("/"), .method = "PUT", .body = "whole"});
-    EXPECT_THAT(server.requests().at(0),
-                AllOf(HasSubstr("POST / HTTP"), HasSubstr("X-Key: 7\r\n"), HasSubstr("\r\n\r\n{}")));
-    EXPECT_THAT(server.requests().at(1), AllOf(HasSubstr("POST / HTTP"), HasSubstr("Content-Length: 0\r\n")));
-    EXPECT_THAT(server.requests().at(2), AllOf(HasSubstr("PUT / HTTP"), HasSubstr("\r\n\r\nwhole")));
+    const std::vector<WebServer::Request> heard = server.requests();
+    EXPECT_EQ(heard.at(0).method + heard.at(0).body + heard.at(0).header("x-key"), "POST{}7");
+    EXPECT_EQ(heard.at(1).method + heard.at(1).body, "POST");
+    EXPECT_EQ(heard.at(2).method + heard.at(2).body, "PUTwhole");
 
     const Task<HttpReply> forged = ask({.address = server.address("/"), .headers = {{"X-Key", "7\r\nX-Admin: 1"}}});
     EXPECT_FALSE(forged.hasSucceeded());
@@ -62,9 +62,9 @@ TEST_F(HttpTest, SendsMethodHeadersAndBody) {
 }
 
 TEST_F(HttpTest, SaysWhatWentWrongButNotWhere) {
-    server.answers = {"HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone",
-                      "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n",
-                      WebServer::page("far too long")};
+    server.prepare({{.status = 404, .body = "gone"},
+                    {.status = 302, .headers = {{"Location", "file:///etc/hostname"}}},
+                    {.body = "far too long"}});
     const Task<HttpReply> missing = ask({.address = server.address("/missing")});
     EXPECT_EQ(missing.value().body, "gone");
     EXPECT_THAT(problemOf(missing), HasSubstr("404"));
@@ -90,7 +90,7 @@ TEST_F(HttpTest, GivesUpOnASilentServer) {
     EXPECT_TRUE(unwanted.wasCancelled());
 
     const Task<HttpReply> last = askWeb({.address = server.address("/last")});
-    while (!server.requests().back().starts_with("GET /last")) std::this_thread::sleep_for(1ms);
+    while (!(server.requests().back().path == "/last")) std::this_thread::sleep_for(1ms);
     stopWeb();
     waitFor(last);
     EXPECT_FALSE(last.hasSucceeded());
