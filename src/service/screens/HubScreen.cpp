@@ -5,19 +5,57 @@
 
 #include "engine/log/Log.h"
 #include "framework/screens/GameHooks.h"
+#include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/widgets/UIO_Toggle.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/mainMenu.h"
 #include "service/sounds/CVPlusAudioCues.h"
 
-void HubScreen::init(RVCoreSystem* parentSystem) { RVUIScreenBase::init(parentSystem); }
+namespace {
+
+// What a screen's cameras see: in front of its place, and a little behind it, where shades lie.
+constexpr float frontDepth = 1000.0f, backDepth = 500.0f;
+
+}  // namespace
+
+void HubScreen::init(RVCoreSystem* parentSystem) {
+    RVUIScreenBase::init(parentSystem);
+    camera = addCamera("RVUI");
+    maskCamera = addCamera("RVUIMask");
+    setStorey(0);
+}
+
+Camera& HubScreen::addCamera(std::string_view layer) {
+    SceneObject& holder = SceneObject::create("camera", &object());
+    holder.setLocalPosition({0.0f, 0.0f, -frontDepth});
+    Camera& added = holder.add<Camera>();
+    added.orthographic = true;
+    added.farPlane = frontDepth + backDepth;
+    added.clear = CameraClear::DepthOnly;
+    added.layers = Layer(layer);
+    return added;
+}
+
+void HubScreen::setStorey(int storey) {
+    constexpr int overTheGame = 20;  // the menus' cameras have 10 and 11
+    ownStorey = storey;
+    object().setLocalPosition({0.0f, 0.0f, static_cast<float>(storey) * -2.0f * frontDepth});
+    camera->order = overTheGame + 2 * storey;
+    maskCamera->order = camera->order + 1;
+}
+
+void HubScreen::fitCameras() const {
+    UI_MenuSystem::fitCamera(*camera);
+    UI_MenuSystem::fitCamera(*maskCamera);
+}
 
 void HubScreen::show() {
     if (isOpen) return;
     isOpen = true;
     object().setActive(true);
     ServiceOverlay::instance()->raise(*this);
+    fitCameras();
     whenShown();
     if (!isOpen) return;  // it found nothing to show
     openScreen();
@@ -56,6 +94,7 @@ void HubScreen::playClick(const SfxItem& sound, const RVBaseObject* control) {
 }
 
 void HubScreen::layOutAgain() {
+    fitCameras();
     closeScreen();
     openScreen();
 }

@@ -12,6 +12,8 @@
 #include "framework/widgets/UIO_TextButton.h"
 #include "service/core/ServiceHub.h"
 
+//
+// Each has cameras of its own, so that nothing of what lies under it shines through.
 class HubScreen : public RVUIScreenBase, public ServiceScreen {
 public:
     // life, driven by the service's screen stack
@@ -27,6 +29,11 @@ public:
 
     bool handleUp(int finger, Vec3 position) override;
     static const std::string& pressedControl() { return pressed; }  // for events: the last one that was let go
+
+    // How many screens it lies above. The lowest stands on the game's menus.
+    void setStorey(int storey);
+    int storey() const { return ownStorey; }
+    Camera* screenCamera() const override { return camera.get(); }
 
     bool isPortrait() const { return height() > width(); }
     void layOutAgain();  // the window has another size
@@ -46,8 +53,13 @@ protected:
     static std::function<void()> reported(std::string_view action_data, std::function<void()> press);
 
 private:
+    Camera& addCamera(std::string_view layer);
+    void fitCameras() const;
+
     inline static std::string pressed;
 
+    Ref<Camera> camera, maskCamera;
+    int ownStorey = 0;
     bool isOpen = false;
     mutable std::string fullName;
 };

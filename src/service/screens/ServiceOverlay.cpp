@@ -14,8 +14,6 @@
 namespace {
 
 constexpr Vec3 farFromTheMenus{0.0f, 20000.0f, 0.0f};
-constexpr float depth = 8000.0f;           // of all screens together, in front of each other
-constexpr float depthOfAScreen = 1000.0f;  // as the menus' camera sees
 
 bool isInTheAir(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
 
@@ -32,34 +30,19 @@ void ServiceOverlay::onCreate() {
     object().setPosition(farFromTheMenus);
     object().setLayer(Layer("RVUI"));
     init();
-    constexpr int overTheGame = 20;  // the menus' cameras have 10 and 11
-    _currentCam = addCamera("RVUI", overTheGame);
-    maskCamera = addCamera("RVUIMask", overTheGame + 1);
     followScreenSize();
-}
-
-Camera& ServiceOverlay::addCamera(std::string_view layer, int order) {
-    SceneObject& holder = SceneObject::create("camera", &object());
-    holder.setLocalPosition({0.0f, 0.0f, -depth});
-    Camera& camera = holder.add<Camera>();
-    camera.orthographic = true;
-    camera.farPlane = depth + depthOfAScreen;
-    camera.clear = CameraClear::DepthOnly;
-    camera.layers = Layer(layer);
-    camera.order = order;
-    return camera;
 }
 
 void ServiceOverlay::raise(HubScreen& screen) {
     if (bottom == &screen) return;
     drop(screen);
-    const auto place = static_cast<float>(shown.size() + 1);  // in front of the one that stands on the game's menus
-    screen.object().setLocalPosition({0.0f, 0.0f, -depthOfAScreen * place});
+    screen.setStorey(shown.empty() ? 1 : shown.back()->storey() + 1);
     shown.emplace_back(screen);
+    _currentCam = screen.screenCamera();
 }
 
 void ServiceOverlay::drop(const HubScreen& screen) {
-    std::erase_if(shown, [&](const Ref<HubScreen>& other) { return other == &screen; });
+    std::erase_if(shown, [&](const Ref<HubScreen>& other) { return !other || other == &screen; });
 }
 
 void ServiceOverlay::onStep() {
@@ -72,8 +55,6 @@ void ServiceOverlay::followScreenSize() {
     const std::pair size(Device::width(), Device::height());
     if (laidOutFor == size) return;
     laidOutFor = size;
-    UI_MenuSystem::fitCamera(*_currentCam);
-    UI_MenuSystem::fitCamera(*maskCamera);
     const auto open = shown;
     for (const Ref<HubScreen>& screen : open)
         if (screen) screen->layOutAgain();
@@ -83,6 +64,7 @@ void ServiceOverlay::followScreenSize() {
 void ServiceOverlay::hearPlayer() {
     const bool isOpen = !shown.empty();
     _currentScreen = isOpen ? shown.back() : bottom;
+    _currentCam = _currentScreen ? _currentScreen->screenCamera() : nullptr;
     const bool used = _currentScreen && handleUserInput();
     if (isOpen && Input::wasPressed(Key::Back) && _currentScreen) _currentScreen->goBackHandler();
 

@@ -30,7 +30,6 @@ private:
     bool hearsTouches() const override { return true; }
     bool isCovered() const override { return false; }
 
-    Camera& addCamera(std::string_view layer, int order);
     void followScreenSize();
     void hearPlayer();
 
@@ -38,7 +37,6 @@ private:
 
     std::vector<Ref<HubScreen>> shown;  // the last one lies in front
     Ref<HubScreen> bottom;
-    Ref<Camera> maskCamera;
     std::pair<int, int> laidOutFor;  // width and height in pixels
     bool keepsInput = false;         // until all fingers and the back key are let go
 };

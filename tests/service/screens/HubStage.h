@@ -51,7 +51,7 @@ public:
         }
     }
     void tap(const RVBaseObject& widget) {
-        const Vec2 place(ServiceOverlay::instance()->currentCam()->toScreen(widget.object().position()));
+        const Vec2 place(widget.uiScreen()->screenCamera()->toScreen(widget.object().position()));
         play(fmt::format("0 tap {}px {}px", place.x, place.y));
     }
 

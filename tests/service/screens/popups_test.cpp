@@ -119,6 +119,22 @@ TEST_F(Popups, TheErrorBannerLeavesNothingBehind) {
     EXPECT_FALSE(stage.service.IsAnyScreenActive());
 }
 
+TEST(PopupPictures, NothingShinesThrough) {
+    HubStage stage({.display = Display::Offscreen, .width = 1024, .height = 768});
+    const auto drawNotice = [&](std::string_view name) {
+        stage.hub->showNotice({.title = "STOP", .text = "Nothing else is seen here.", .ok = "OK", .context = "test"});
+        const Image screen = stage.draw(name);
+        stage.service.PopScreen();
+        std::vector<uint8_t> inside;  // of its frame
+        for (int y = 300; y < 470; ++y)
+            for (int x = 220; x < 800; ++x) inside.push_back(screen.pixels[static_cast<size_t>(y * 1024 + x) * 4]);
+        return inside;
+    };
+    const std::vector<uint8_t> alone = drawNotice("notice_alone");
+    stage.hub->openPopup<creditsScreen>();  // with texts that scroll, and so lie above all others
+    EXPECT_EQ(drawNotice("notice_over_credits"), alone);
+}
+
 TEST_F(Popups, MarksTellHowAFieldIsFilledIn) {
     auto& mark = *notice.createCustomObject<conditionCheck>("mark");
     notice.object().setActive(true);
