@@ -20,10 +20,10 @@ std::shared_ptr<AudioClip> AudioClip::load(std::string_view path) {
     if (auto clip = known.lock()) return clip;
 
     auto clip = std::make_shared<AudioClip>();
-    if (!clip->readHeader(file)) {
-        logError("{} is no recording", file.string());
-        return nullptr;
-    }
+    clip->file = file;
+    clip->ownName = file.stem().string();
+    clip->isStreamed = file.extension() != ".wav";
+    if (!clip->isStreamed && clip->sampleCount() == 0) return nullptr;
     clip->loadData();
     known = clip;
     return clip;
@@ -36,15 +36,13 @@ std::vector<std::shared_ptr<AudioClip>> AudioClip::loadFolder(std::string_view f
     return found;
 }
 
-bool AudioClip::readHeader(const std::filesystem::path& found) {
-    const ClipReader reader(found);
-    file = found;
-    ownName = found.stem().string();
-    samples = reader.sampleCount();
-    rate = reader.samplesPerSecond();
-    channels = reader.channels();
-    isStreamed = found.extension() != ".wav";
-    return samples > 0;
+const AudioClip::Header& AudioClip::header() const {
+    if (!knownHeader) {
+        const ClipReader reader(file);
+        knownHeader = {reader.sampleCount(), reader.samplesPerSecond(), reader.channels()};
+        if (reader.sampleCount() == 0) logError("{} is no recording", file.string());
+    }
+    return *knownHeader;
 }
 
 void AudioClip::loadData() {

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,9 +25,9 @@ public:
     AudioClip& operator=(const AudioClip&) = delete;
 
     const std::string& name() const { return ownName; }  // the last part of its path
-    double seconds() const { return static_cast<double>(samples) / rate; }
-    int64_t sampleCount() const { return samples; }
-    int samplesPerSecond() const { return rate; }
+    double seconds() const { return static_cast<double>(header().samples) / header().rate; }
+    int64_t sampleCount() const { return header().samples; }
+    int samplesPerSecond() const { return header().rate; }
 
     // A held clip can leave memory for a while; sources that play it fall silent, and playing it again brings it back.
     void loadData();
@@ -36,13 +37,17 @@ public:
 private:
     friend class Speakers;
 
-    bool readHeader(const std::filesystem::path& found);
+    struct Header {
+        int64_t samples = 0;  // of one channel; none: the file is no recording, which was reported
+        int rate = 1;
+        int channels = 1;
+    };
+    // Read when somebody asks: the game knows hundreds of voices by name, and few of them are heard.
+    const Header& header() const;
 
     std::filesystem::path file;
     std::string ownName;
-    int64_t samples = 0;  // of one channel
-    int rate = 1;
-    int channels = 1;
+    mutable std::optional<Header> knownHeader;
     bool isStreamed = false;
     bool loaded = false;
     uint32_t buffer = 0;  // the speakers' copy of a held clip

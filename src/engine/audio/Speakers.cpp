@@ -202,7 +202,7 @@ Speakers::Voice Speakers::start(AudioClip& clip, double fromSeconds, const Tone&
             alGenBuffers(chunksAhead, voice->idleChunks.data());
         }
         voice->stream.emplace(ClipReader(clip.file));
-        voice->stream->reader.wind(static_cast<int64_t>(fromSeconds * clip.rate));
+        voice->stream->reader.wind(static_cast<int64_t>(fromSeconds * clip.samplesPerSecond()));
         setTone(*voice, tone);
         readOn(*voice);
         if (voice->idleChunks.size() == chunksAhead) {
@@ -238,11 +238,11 @@ void Speakers::stop(Voice number) {
 void Speakers::hold(AudioClip& clip) {
     if (!speakers || clip.buffer != 0) return;
     ClipReader reader(clip.file);
-    std::vector<int16_t> samples(static_cast<size_t>(clip.samples * clip.channels));
+    std::vector<int16_t> samples(static_cast<size_t>(reader.sampleCount() * reader.channels()));
     reader.read(samples);
     alGenBuffers(1, &clip.buffer);
-    alBufferData(clip.buffer, formatOf(clip.channels), samples.data(), static_cast<ALsizei>(samples.size() * 2),
-                 clip.rate);
+    alBufferData(clip.buffer, formatOf(reader.channels()), samples.data(), static_cast<ALsizei>(samples.size() * 2),
+                 reader.samplesPerSecond());
     speakers->heldClips.push_back(&clip);
 }
 
