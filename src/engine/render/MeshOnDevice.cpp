@@ -7,7 +7,9 @@
 #include <epoxy/gl.h>
 #include <numeric>
 #include <tuple>
+#include <utility>
 
+#include "engine/render/DrawList.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Program.h"
 
@@ -118,6 +120,18 @@ void MeshOnDevice::describe() const {
 }
 
 void MeshOnDevice::bind() const { glBindVertexArray(arrays.get()); }
+
+// Surfaces and outlines stand at the same places, and much of a battle at those of the last frame.
+void MeshOnDevice::standAt(const DeviceHandle& places, size_t first) {
+    if (std::exchange(firstPlace, first) == first) return;
+    const size_t start = first * sizeof(DrawList::Place);
+    glBindBuffer(GL_ARRAY_BUFFER, places.get());
+    for (GLuint row = 0; row < 3; ++row)
+        glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place),
+                              at(start + row * sizeof(Vec4)));
+    glVertexAttribIPointer(Program::Lights, 1, GL_INT, sizeof(DrawList::Place),
+                           at(start + offsetof(DrawList::Place, lights)));
+}
 
 void describeCorners() {
     constexpr GLsizei size = sizeof(Mesh::Corner);

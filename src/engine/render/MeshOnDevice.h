@@ -1,6 +1,7 @@
 // A large mesh's own buffers on the graphics device.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 #include "engine/render/DeviceHandle.h"
@@ -11,7 +12,8 @@ class MeshOnDevice {
 public:
     static MeshOnDevice& of(Mesh& mesh);  // brought up to date
 
-    void bind() const;  // its corners and triangles
+    void bind() const;                                       // its corners and triangles
+    void standAt(const DeviceHandle& places, size_t first);  // once it is bound: where its copies stand
     int indexCount() const { return count; }
     // Where its triangles start for shadows and outlines. There a place is one corner, whatever meets at it: the device
     // works out half as many.
@@ -27,6 +29,7 @@ private:
     int count = 0;
     uintptr_t hullStart = 0;
     bool hasNormals = false;
+    size_t firstPlace = ~size_t{0};
     uint32_t sentVersion = 0, sentTriangles = 0, sentNormals = 0;  // of the mesh's changes
 };
 

@@ -1,7 +1,7 @@
 #include "engine/render/Painter.h"
 
-#include <cstddef>
 #include <epoxy/gl.h>
+#include <utility>
 
 #include "engine/render/DeviceTexture.h"
 #include "engine/render/Material.h"
@@ -69,6 +69,7 @@ void Painter::send(const DrawList& list, const ViewValues& view) {
     stream(GL_UNIFORM_BUFFER, viewBlock, std::span(&view, 1));
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, viewBlock.get());
     glFrontFace(GL_CW);
+    isMirrored = false;
 }
 
 // Most views of a frame share the corners; those of its own follow them.
@@ -138,7 +139,7 @@ bool Painter::setLook(const Material& material, bool isOutline) {
 }
 
 void Painter::drawBatch(const DrawList::Batch& batch) {
-    glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
+    if (std::exchange(isMirrored, batch.isMirrored) != batch.isMirrored) glFrontFace(isMirrored ? GL_CCW : GL_CW);
     if (batch.mesh)
         drawCopies(batch);
     else
@@ -156,15 +157,9 @@ void Painter::drawCorners(const DrawList::Batch& batch) {
 }
 
 void Painter::drawCopies(const DrawList::Batch& batch) {
-    const MeshOnDevice& mesh = MeshOnDevice::of(*batch.mesh);
+    MeshOnDevice& mesh = MeshOnDevice::of(*batch.mesh);
     mesh.bind();
-    glBindBuffer(GL_ARRAY_BUFFER, places.get());
-    const size_t first = batch.first * sizeof(DrawList::Place);
-    for (GLuint row = 0; row < 3; ++row)
-        glVertexAttribPointer(Program::FirstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(DrawList::Place),
-                              startingAt(first + row * sizeof(Vec4)));
-    glVertexAttribIPointer(Program::Lights, 1, GL_INT, sizeof(DrawList::Place),
-                           startingAt(first + offsetof(DrawList::Place, lights)));
+    mesh.standAt(places, batch.first);
     const auto draw = [&](const void* start) {
         ++counts.drawCalls;
         glDrawElementsInstanced(GL_TRIANGLES, mesh.indexCount(), GL_UNSIGNED_SHORT, start,

@@ -37,5 +37,6 @@ private:
     size_t cornerRoom = 0;
     const Shader* current = nullptr;
     const Program* program = nullptr;  // the part of it that is in use
+    bool isMirrored = false;
     Shader depthShader;
 };
