@@ -62,6 +62,15 @@ void addStyle(PangoAttrList* list, const TypeDesk& desk, const RichTextLook& loo
     if (style.keepsTogether) add(list, pango_attr_allow_breaks_new(FALSE), part);
 }
 
+// "e-mail" and "T-shirt" stay whole.
+void keepShortPrefixes(PangoAttrList* list, const std::string& text) {
+    for (size_t hyphen = text.find('-', 1); hyphen != std::string::npos; hyphen = text.find('-', hyphen + 1)) {
+        const bool isWordStart = hyphen == 1 || !g_ascii_isalnum(text[hyphen - 2]);
+        if (isWordStart && g_ascii_isalpha(text[hyphen - 1]))
+            add(list, pango_attr_allow_breaks_new(FALSE), {hyphen - 1, hyphen + 2, {}});
+    }
+}
+
 struct Line {
     PangoLayoutLine* line;
     float left;         // in the text...
@@ -83,6 +92,7 @@ public:
 
         PangoAttrList* styles = pango_attr_list_new();
         for (const StyledText::Part& part : content.parts) addStyle(styles, desk, look, part);
+        keepShortPrefixes(styles, content.text);
         pango_layout_set_attributes(layout, styles);
         pango_attr_list_unref(styles);
 

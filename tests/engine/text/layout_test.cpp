@@ -25,6 +25,16 @@ TEST(TextLayout, HasItsSizeBeforeItIsDrawn) {
     EXPECT_EQ(TextLayout::of("", {.size = 20.0f})->size().y, line->size().y);
 }
 
+TEST(TextLayout, BreaksWhereAReaderWould) {
+    const float width = TextLayout::of("All it takes is an e-", {.size = 20.0f})->size().x + 5.0f;
+    const auto lines = [&](std::string_view text) {
+        const auto layout = TextLayout::of(text, {.size = 20.0f, .width = width, .isPlain = true});
+        return text.substr(0, layout->placeAt({width, 5.0f}));
+    };
+    EXPECT_EQ(lines("All it takes is an e-mail"), "All it takes is an");
+    EXPECT_EQ(lines("All it takes is a no-go"), "All it takes is a no");  // and the hyphen
+}
+
 TEST(TextLayout, StartsWhereItsScriptDoes) {
     for (const std::string_view text : {hebrew, arabic}) {
         const auto layout = TextLayout::of(text, {.width = 400.0f, .isPlain = true});
