@@ -92,9 +92,7 @@ const AccountBook::Account* AccountBook::whose(std::string_view token) const {
 bool AccountBook::remove(std::string_view id) { return accounts.erase(std::string(id)) > 0; }
 
 const AccountBook::Mail& AccountBook::mail(const std::string& email, std::string_view actionLink) {
-    const auto digit = [](char byte) { return static_cast<char>('0' + static_cast<unsigned char>(byte) % 10); };
-    Mail sent{.code = Crypto::randomBytes(4), .oobCode = chance(40)};
-    std::ranges::transform(sent.code, sent.code.begin(), digit);
+    Mail sent{.oobCode = std::to_string(++mailCount)};
     sent.link = fmt::format("{}?mode=signIn&apiKey=stand-in&oobCode={}", actionLink, sent.oobCode);
     return mails.insert_or_assign(email, std::move(sent)).first->second;
 }

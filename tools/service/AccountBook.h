@@ -15,11 +15,11 @@ public:
         bool isEmailVerified = false;
     };
 
-    // Signs in with either, once.
+    // Code and link sign in, either of them once. Touch lists know them beforehand.
     struct Mail {
-        std::string code;  // four digits
+        std::string code = "1234";
         std::string link;
-        std::string oobCode;  // in the link
+        std::string oobCode;  // in the link: 1 in the first mail, then 2 ...
     };
 
     // "accounts:signUp" and its like, and "token".
@@ -39,4 +39,5 @@ private:
     std::map<std::string, Account, std::less<>> accounts;    // by id
     std::map<std::string, std::string, std::less<>> tokens;  // and the id of whoever they belong to
     std::map<std::string, Mail, std::less<>> mails;          // by address
+    int mailCount = 0;
 };

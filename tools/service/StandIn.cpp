@@ -152,5 +152,5 @@ std::vector<Json> StandIn::calls(std::string_view function) const {
 AccountBook::Mail StandIn::lastMail(std::string_view email) const {
     const std::scoped_lock lock(guard);
     const AccountBook::Mail* mail = accounts.lastMail(email);
-    return mail ? *mail : AccountBook::Mail();
+    return mail ? *mail : AccountBook::Mail{.code = ""};
 }

@@ -124,7 +124,7 @@ Task<Value> failed(Failure failure);
 template <std::copy_constructible Work>
 Task<std::invoke_result_t<Work&>> workInBackground(Work work);
 
-// ---- what both ends share
+// What both ends share; nobody else needs the rest of this file.
 
 class TaskStateBase : public std::enable_shared_from_this<TaskStateBase> {
 public:

@@ -33,6 +33,15 @@ AccountUser readUser(const Json& record) {
             .isEmailVerified = record["emailVerified"].flag()};
 }
 
+// The body is the user's record.
+FirebaseAnswer readLookup(const Task<HttpReply>& ended) {
+    FirebaseAnswer answer(ended);
+    answer.body = Json(answer.body["users"].at(0));
+    if (!answer.failure && answer.body["localId"].text().empty())
+        answer.failure = {static_cast<int>(AuthError::NetworkRequestFailed), "the answer names nobody"};
+    return answer;
+}
+
 // The account is gone, or closed to this device: it makes no sense to go on.
 bool endsSession(const Failure& failure) {
     const AuthError error{failure.code};
@@ -105,12 +114,12 @@ Routine FirebaseAccounts::signIn(TaskSource<void> answer, std::string operation,
     const IdToken fresh{tokens.body["idToken"].text(), endOf(tokens.body["expiresIn"])};
     const Task<HttpReply> looking = askAccounts("lookup", {{"idToken", fresh.text}});
     co_await looking;
-    const FirebaseAnswer record(looking);
+    const FirebaseAnswer record = readLookup(looking);
     if (record.failure) co_return answer.fail(*record.failure);
     if (session != sessionBefore || answer.isCancelled()) co_return answer.fail(isOutOfDate());
 
     ++session;
-    user = readUser(record.body["users"].at(0));
+    user = readUser(record.body);
     refreshToken = tokens.body["refreshToken"].text();
     current = fresh;
     keep();
@@ -143,12 +152,12 @@ Routine FirebaseAccounts::reload(TaskSource<void> answer) {
     const Task<HttpReply> looking = askAccounts("lookup", {{"idToken", token.value()}});
     co_await looking;
     if (session != sessionBefore) co_return answer.fail(isOutOfDate());
-    const FirebaseAnswer record(looking);
+    const FirebaseAnswer record = readLookup(looking);
     if (record.failure) {
         if (endsSession(*record.failure)) signOut();
         co_return answer.fail(*record.failure);
     }
-    if (const AccountUser now = readUser(record.body["users"].at(0)); now != user) {
+    if (const AccountUser now = readUser(record.body); now != user) {
         user = now;
         keep();
         onChange();
@@ -180,7 +189,7 @@ Routine FirebaseAccounts::renew(TaskSource<std::string> answer) {
         co_return answer.fail(*tokens.failure);
     }
     current = {tokens.body["id_token"].text(), endOf(tokens.body["expires_in"])};
-    refreshToken = tokens.body["refresh_token"].text();
+    refreshToken = tokens.body["refresh_token"].text(refreshToken);
     keep();
     answer.succeed(current.text);
 }
