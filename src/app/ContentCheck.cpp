@@ -37,10 +37,10 @@ bool checkContent(EngineOptions options) {
     std::map<std::string, std::string> mistakes;  // each with the first template that shows it; others may inherit it
     const std::vector<std::string> paths = templatePaths();
     for (const std::string& path : paths) {
-        SceneObject& copy = Template::named(path).copy();
-        copy.setActive(false);  // all is filled and created; its steps would need a battle around it
+        const Ref<SceneObject> copy = Template::named(path).copy();
+        if (copy) copy->setActive(false);  // all is filled and created; its steps would need a battle around it
         engine.runFrame();
-        copy.destroy();
+        if (copy) copy->destroy();  // it may have gone by itself: of some there is only one
         engine.runFrame();
         for (const std::string& text : log.texts(LogLevel::Error)) mistakes.try_emplace(text, path);
         log.clear();
