@@ -120,24 +120,27 @@ std::shared_ptr<Mesh> Sculptor::finish() {
 }
 
 std::shared_ptr<Mesh> Sculptor::finishWrapped() {
-    std::vector<Corner> own;  // of each triangle: where the picture meets itself, two have different places in it
-    for (uint16_t& corner : triangles) {
-        own.push_back(corners[corner]);
-        corner = static_cast<uint16_t>(own.size() - 1);
-    }
-    corners = std::move(own);
     Bounds bounds;
     for (const Corner& corner : corners) bounds.add(corner.position);
     const Vec3 size = glm::max(bounds.size(), Vec3(1e-3f));
+    std::vector<bool> hasPlace(corners.size());
     for (size_t first = 0; first + 2 < triangles.size(); first += 3) {
         float start = 0.0f;
         for (size_t i = first; i < first + 3; ++i) {
-            Corner& corner = corners[triangles[i]];
+            Corner corner = corners[triangles[i]];
             const Vec3 place = corner.position - bounds.center();
             float around = std::atan2(place.z, place.x) * degreesPerRadian / 360.0f;
             if (i == first) start = around;
             around += std::round(start - around);  // a face across the seam goes on beyond it
             corner.finish = {around, (corner.position.y - bounds.low.y) / size.y};
+            if (hasPlace[triangles[i]] && corners[triangles[i]].finish != corner.finish) {
+                triangles[i] = static_cast<uint16_t>(corners.size());  // it lies on the seam
+                corners.push_back(corner);
+                hasPlace.push_back(true);
+            } else {
+                corners[triangles[i]] = corner;
+                hasPlace[triangles[i]] = true;
+            }
         }
     }
     return makeMesh();

@@ -6,6 +6,7 @@
 #include <map>
 #include <semaphore>
 #include <thread>
+#include <utility>
 
 #include "engine/log/Log.h"
 #include "engine/render/LookChanges.h"
@@ -82,8 +83,7 @@ std::shared_ptr<Texture> Texture::target(std::string name, int width, int height
 }
 
 void Texture::setFilter(TextureFilter newFilter) {
-    filter = newFilter;
-    ++LookChanges::count;
+    if (std::exchange(filter, newFilter) != newFilter) ++LookChanges::count;
 }
 
 DeviceTexture::DeviceTexture(std::string name, std::filesystem::path path, const Image& size) : file(std::move(path)) {

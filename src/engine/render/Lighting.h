@@ -20,7 +20,7 @@ struct ViewValues {
     Vec4 sunTint;
     float shadowTexel = 0.0f;  // its size
     int pointLightCount = 0;
-    Vec2 unused;
+    Vec2 unused;                                    // the device wants its lists to start at a multiple of 16 bytes
     std::array<Vec4, mostPointLights> pointPlaces;  // w: 1 / range
     std::array<Vec4, mostPointLights> pointColors;
 

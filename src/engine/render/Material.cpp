@@ -200,7 +200,9 @@ Material::Picture& Material::pictureOf(std::string_view parameter) {
 }
 
 void Material::setTexture(std::string_view parameter, std::shared_ptr<Texture> texture) {
-    pictureOf(parameter).texture = std::move(texture);
+    Picture& picture = pictureOf(parameter);
+    if (picture.texture == texture) return;
+    picture.texture = std::move(texture);
     ++changes;
     ++LookChanges::count;
 }

@@ -166,10 +166,11 @@ void Painter::drawCopies(const DrawList::Batch& batch) {
                                 static_cast<GLsizei>(batch.count));
     };
     if (current->isHollow) {  // first its depth alone, then what is nearest
-        const Shader& shader = *current;
-        setShader(depthShader, false);
-        draw(mesh.hull());
-        setShader(shader, false);
+        glDepthMask(GL_TRUE);
+        setColorWriting(false);
+        draw(nullptr);
+        setColorWriting(current->writesColor);
+        glDepthMask(current->writesDepth);
     }
     draw(batch.isOutline || current == &depthShader ? mesh.hull() : nullptr);
 }

@@ -7,7 +7,7 @@
 #include "engine/scene/Layer.h"
 
 struct View {
-    // What light reaches a thing is a number: a bit for each lamp, from the lowest, and
+    // The lights that reach a thing are bits of a number: the lamps from the lowest on, and this one.
     static constexpr int sunsShadow = 256;
 
     Vec3 eye;

@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "Stage.h"
+#include "engine/render/DeviceTexture.h"
 #include "engine/render/Light.h"
 
 namespace {
@@ -304,6 +305,19 @@ TEST_F(Drawing, TargetsCollectWhatCamerasDrawOnDemand) {
     EXPECT_EQ(at(camera.target->read(), 0, 16), (Pixel{255, 255, 255, 255}));
     camera.target->write(collected);
     EXPECT_EQ(camera.target->read().pixels, collected.pixels);
+}
+
+TEST_F(Drawing, APictureThatWasLetGoIsReadAgain) {
+    addCamera();
+    const std::filesystem::path file = testing::TempDir() + "green.png";
+    const Image green{.width = 1, .height = 1, .pixels = {0, 255, 0, 255}};
+    ASSERT_TRUE(writePng(file, green));
+    const auto picture = std::make_shared<DeviceTexture>("green", file, green);
+    addSquare({1, 1, 1, 1}, {0, 0, 0}).material->setTexture("_MainTex", picture);
+    EXPECT_EQ(seenAt(0, 0), greenSeen);
+    Renderer::letGo(*picture);
+    EXPECT_EQ(seenAt(0, 0), greenSeen);
+    std::filesystem::remove(file);
 }
 
 TEST_F(Drawing, WhatIsMissingIsNamedAndLoud) {
