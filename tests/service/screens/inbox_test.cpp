@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <gmock/gmock.h>
+#include <set>
+
+#include "engine/log/Log.h"
+#include "engine/scene/Scene.h"
+#include "framework/widgets/UIO_TextButton.h"
+#include "framework/widgets/UIO_WebPicture.h"
+#include "service/screens/InboxMessageCard.h"
+#include "service/screens/InboxMessageList.h"
+#include "service/screens/InboxPopupScreen.h"
+#include "service/screens/InboxPostSheet.h"
+#include "service/screens/InboxStage.h"
+
+namespace {
+
+struct InboxTest : testing::Test {
+    void openList() {
+        stage.service.ShowRichInbox();
+        ASSERT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxMessageList>(); }));
+        stage.run(2);
+    }
+    void pressBack() { stage.play("0 key back"); }
+
+    InboxStage stage{{.width = 1920, .height = 1080}, 30};
+    InboxPopupScreen& inbox = stage.hub->screen<InboxPopupScreen>();
+};
+
+TEST_F(InboxTest, TheWayBackLeadsOverTheListIntoTheGame) {
+    openList();
+    EXPECT_EQ(Time::scale(), 0.0f);
+    stage.seen<InboxMessageList>()->scroll.jumpTo(700.0f);
+    stage.run(2);
+    const InboxMessageCard* card = stage.seen<InboxMessageList>()->object().getAllBelow<InboxMessageCard>()[2];
+    const std::shared_ptr<RichInboxPost> post = card->post();
+    stage.tap(*card);
+    ASSERT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxPostSheet>(); }));
+    EXPECT_TRUE(post->isRead);
+    EXPECT_FALSE(stage.seen<InboxMessageList>());
+
+    pressBack();
+    ASSERT_TRUE(stage.seen<InboxMessageList>());
+    EXPECT_EQ(stage.seen<InboxMessageList>()->scroll.offset(), 700.0f);
+    pressBack();
+    EXPECT_FALSE(inbox.isOpen());
+    EXPECT_EQ(Time::scale(), 1.0f);
+    EXPECT_FALSE(stage.seen<InboxMessageList>());  // hidden, it holds no objects
+}
+
+TEST_F(InboxTest, OnlyWhatCanBeSeenHasACard) {
+    openList();
+    EXPECT_LT(Scene::findAll<InboxMessageCard>(Search::InactiveToo).size(), 10u);
+    const float length = stage.seen<InboxMessageList>()->scroll.length();
+    for (float offset = 0.0f; offset < length; offset += 333.0f) {
+        stage.seen<InboxMessageList>()->scroll.jumpTo(offset);
+        stage.run(1);
+        std::set<std::string> shown;
+        for (const InboxMessageCard* card : Scene::findAll<InboxMessageCard>()) shown.insert(card->post()->id);
+        EXPECT_EQ(shown.size(), Scene::findAll<InboxMessageCard>().size()) << offset;
+    }
+}
+
+TEST_F(InboxTest, ATurnOfTheDeviceKeepsThePlace) {
+    openList();
+    stage.seen<InboxMessageList>()->scroll.jumpTo(300.0f);
+    stage.play("0 resize 1080 1920");
+    ASSERT_TRUE(stage.seen<InboxMessageList>());
+    EXPECT_EQ(stage.seen<InboxMessageList>()->scroll.offset(), 300.0f);
+    EXPECT_LT(stage.seen<InboxMessageList>()->w(), 768.0f);
+    stage.tap(*stage.seen<InboxMessageCard>());
+    ASSERT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxPostSheet>(); }));
+    stage.play("0 resize 1920 1080");
+    EXPECT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxPostSheet>(); }));
+}
+
+TEST_F(InboxTest, PostsThatWereFetchedStayWhenTheNetIsGone) {
+    const LogCapture log;
+    stage.server.setManners({.fails = true});
+    stage.values().values.erase("qvxp_index");
+    openList();
+    stage.run(100);
+    EXPECT_TRUE(stage.seen<InboxMessageList>());
+}
+
+TEST_F(InboxTest, AJourneysPageOpensOnceAndClosesByItsButton) {
+    stage.service.AddPlayedGames();
+    EXPECT_TRUE(stage.service.OnPlacement("MainMenu"));
+    stage.run(2);
+    EXPECT_EQ(Time::scale(), 0.0f);
+    const std::vector<UIO_TextButton*> buttons = Scene::findAll<UIO_TextButton>();
+    ASSERT_EQ(buttons.size(), 2u);
+    stage.tap(*buttons.back());
+    EXPECT_EQ(Time::scale(), 1.0f);
+    EXPECT_TRUE(Scene::findAll<UIO_TextButton>().empty());
+    EXPECT_FALSE(stage.service.OnPlacement("MainMenu"));
+}
+
+// To be looked at.
+struct Form {
+    int width, height;
+};
+class InboxPictures : public testing::TestWithParam<Form> {};
+
+TEST_P(InboxPictures, AreDrawn) {
+    const auto [width, height] = GetParam();
+    InboxStage stage({.display = Display::Offscreen, .width = width, .height = height});
+    const auto draw = [&](std::string_view name) {
+        // Pictures need some time to be fetched, and have none in the empty post.
+        const auto isThere = [](const UIO_WebPicture* picture) { return picture->isShown(); };
+        stage.runUntil([&] { return std::ranges::any_of(Scene::findAll<UIO_WebPicture>(), isThere); }, 200);
+        stage.draw(fmt::format("inbox_{}_{}x{}", name, width, height));
+        stage.service.HideRichInbox();
+    };
+    const Posts& posts = QuivexManager::Instance()->posts();
+    stage.service.ShowRichInbox();
+    draw("list");
+    stage.service.ShowRichInbox(posts[1]);
+    draw("post");
+    stage.service.ShowRichInbox(posts.back());
+    draw("short");
+    stage.service.AddPlayedGames();
+    stage.service.OnPlacement("MainMenu");
+    draw("journey");
+}
+
+INSTANTIATE_TEST_SUITE_P(Forms, InboxPictures, testing::Values(Form{1920, 1080}, Form{1024, 768}, Form{1080, 2340}),
+                         [](const auto& form) { return fmt::format("{}x{}", form.param.width, form.param.height); });
+
+}  // namespace
