@@ -134,8 +134,7 @@ TEST_F(Menus, BadgesSitOnACorner) {
 TEST_F(Menus, ButtonsAreAsLargeAsToldAndLabelledInTheMiddle) {
     RVBaseObject& panel = *screen().createCustomObject<RVBaseObject>("panel");
     panel.setW(400);
-    const RVBaseObject& half =
-        *screen().createFittedLabeledRectangularBtn("BUY", panel, true, "", "", Palette::gcol_btnBlue, {}, 20, 1);
+    const RVBaseObject& half = *screen().createFittedLabeledRectangularBtn("BUY", panel, {.isHalf = true, .inset = 20});
     EXPECT_NEAR(half.w(), 180, 0.01f);
     EXPECT_EQ(half.object().parent(), &panel.object());
     const RVBaseObject& label = *half.object().find("customObj_btnLabel")->get<RVBaseObject>();

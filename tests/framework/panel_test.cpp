@@ -105,7 +105,8 @@ TEST_F(Widgets, TiledPanelsRepeatTheMiddle) {
 }
 
 TEST_F(Widgets, WideButtonsKeepTheirCorners) {
-    const RVBaseObject& button = *stage.screen->createLabeledRectangularBtn("abc", "", "frame", red, white, 4.0f, 1.5f);
+    const RVBaseObject& button =
+        *stage.screen->createLabeledRectangularBtn("abc", {.sprite = "frame", .width = 4.0f, .height = 1.5f});
     EXPECT_EQ(button.w(), 360.0f);
     EXPECT_EQ(button.h(), 90.0f);
     const Grid grid(meshBelow(button));

@@ -41,7 +41,7 @@ struct BriefingScreen : RVUIScreenBase {
     }
 
     void addButton(std::string_view label, float x, const Color& color, std::function<void()> act) {
-        RVBaseObject* button = createLabeledRectangularBtn(label, "", "", color, Palette::gcol_btnTextLabelDarkBlue);
+        RVBaseObject* button = createLabeledRectangularBtn(label, {.color = color});
         button->object().setParent(&frame->object());
         button->object().setLocalPosition({x, -230, -10});
         onClick(*button, std::move(act), {.growth = 1.1f});

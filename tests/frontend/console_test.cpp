@@ -106,8 +106,8 @@ TEST_F(ConsoleTest, TheDeveloperMenuHasLargeButtonsForIt) {
 
 TEST_F(ConsoleTest, ButtonsCanBeObjectsOfAnyKind) {
     auto& screen = dynamic_cast<UI_Screen_BaseBruntkeepMenuScreen&>(*UI_MenuSystem::instance()->getCurrentScreen());
-    auto* made = screen.createTypedLabeledRectangularBtn<UIO_SlicedPanel>("PRESS", {}, {}, 2.0f);
-    const RVBaseObject* plain = screen.createLabeledRectangularBtn("PRESS", "", "", {}, {});
+    auto* made = screen.createTypedLabeledRectangularBtn<UIO_SlicedPanel>("PRESS", {.width = 2.0f});
+    const RVBaseObject* plain = screen.createLabeledRectangularBtn("PRESS");
     EXPECT_EQ(made->w(), 2.0f * plain->w());
     EXPECT_TRUE(game.sees("PRESS"));
 }

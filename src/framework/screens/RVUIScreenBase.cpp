@@ -6,11 +6,15 @@
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/sprites/RVMeshUtil.h"
-#include "framework/tools/Palette.h"
 
 namespace {
 
 float inUnits(float pixels) { return pixels / UI_MenuSystem::UIScale(); }
+
+Vec2 spriteSize(std::string_view name) {
+    const auto sprite = RVAtlasLoader::getSpriteNamed(name);
+    return sprite ? sprite->size() : Vec2(1.0f);
+}
 
 }  // namespace
 
@@ -129,44 +133,34 @@ void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayCol
     setObjectInteraction(*backwash, {}, {.reach = 100.0f});
 }
 
-RVBaseObject* RVUIScreenBase::createLabeledRectangularBtn(std::string_view label, std::string_view customFont,
-                                                          std::string_view customSprite, Color baseColor,
-                                                          Color labelColor, float scaleX, float scaleY) {
+RVBaseObject* RVUIScreenBase::createLabeledRectangularBtn(std::string_view label, const ButtonLook& look) {
     auto* container = createCustomObject<RVBaseObject>("btnContainer");
-    buildButton(*container, label, customFont, customSprite, baseColor, labelColor,
-                [&](Vec2 spriteSize) { return spriteSize * Vec2(scaleX, scaleY); });
+    const Vec2 size = spriteSize(look.sprite);
+    buildButton(*container, label, size * Vec2(look.width, look.height), look);
     return container;
 }
 
-RVBaseObject* RVUIScreenBase::createFittedLabeledRectangularBtn(std::string_view label, RVBaseObject& fitToParent,
-                                                                bool fitHalf, std::string_view customFont,
-                                                                std::string_view customSprite, Color baseColor,
-                                                                Color labelColor, float fitInset, float scaleY) {
+RVBaseObject* RVUIScreenBase::createFittedLabeledRectangularBtn(std::string_view label, RVBaseObject& parent,
+                                                                const ButtonLook& look) {
     auto* container = createCustomObject<RVBaseObject>("btnContainer");
-    container->object().setParent(&fitToParent.object());
-    const float room = (fitHalf ? fitToParent.w2() : fitToParent.w()) - fitInset;
-    buildButton(*container, label, customFont, customSprite, baseColor, labelColor,
-                [&](Vec2 spriteSize) { return Vec2(room, spriteSize.y * scaleY); });
+    container->object().setParent(&parent.object());
+    const float width = (look.isHalf ? parent.w2() : parent.w()) - look.inset;
+    buildButton(*container, label, {width, spriteSize(look.sprite).y * look.height}, look);
     return container;
 }
 
-void RVUIScreenBase::buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
-                                 std::string_view customSprite, Color baseColor, Color labelColor,
-                                 const std::function<Vec2(Vec2 spriteSize)>& sizeFrom) {
-    const std::string_view sprite = customSprite.empty() ? "gRectangularBtnA" : customSprite;
-    const auto data = RVAtlasLoader::getSpriteNamed(sprite);
-    const Vec2 size = sizeFrom(data ? data->size() : Vec2(1.0f));
+void RVUIScreenBase::buildButton(RVBaseObject& container, std::string_view label, Vec2 size, const ButtonLook& look) {
     auto* frame = createCustomObject<UIO_SlicedPanel>("btnFrame");  // its corners stay round, however wide it is
     frame->object().setParent(&container.object());
     frame->LPZ();
-    frame->initObject(sprite, "", size.x, size.y, baseColor);
+    frame->initObject(look.sprite, "", size.x, size.y, look.color);
     container.setW(size.x);
     container.setH(size.y);
 
     auto* text = createCustomObject<RVSpriteString>("btnLabel");
     text->lineWidth = size.x - 10.0f;
     text->object().setParent(&container.object());
-    text->setString(label, customFont.empty() ? Palette::font_subHeading : customFont, labelColor);
+    text->setString(label, look.font, look.labelColor);
     text->setLx(text->stringWidth() * -0.5f);
     text->setY(container.y());
 }

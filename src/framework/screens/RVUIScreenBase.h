@@ -14,6 +14,18 @@
 
 #include "framework/screens/RVSubSystem.h"
 #include "framework/screens/RVUIInteraction.h"
+#include "framework/tools/Palette.h"
+
+// How a button with a label looks; name only what differs.
+struct ButtonLook {
+    Color color = Palette::gcol_btnBlue, labelColor = Palette::gcol_btnTextLabelDarkBlue;
+    std::string_view font = Palette::font_subHeading, sprite = "gRectangularBtnA";
+    float width = 1.0f, height = 1.0f;  // times the sprite's
+
+    // for fitted buttons, which are as wide as their parent
+    bool isHalf = false;  // or half as wide
+    float inset = 0.0f;   // taken from that
+};
 
 class RVUIScreenBase : public RVSubSystem {
 public:
@@ -57,12 +69,9 @@ public:
 
     // widgets
     void CreatePanelUnderlay(RVBaseObject& parent, Color underlayColor, Color backwashColor);
-    RVBaseObject* createLabeledRectangularBtn(std::string_view label, std::string_view customFont,
-                                              std::string_view customSprite, Color baseColor, Color labelColor,
-                                              float scaleX = 1.0f, float scaleY = 1.0f);
-    RVBaseObject* createFittedLabeledRectangularBtn(std::string_view label, RVBaseObject& fitToParent, bool fitHalf,
-                                                    std::string_view customFont, std::string_view customSprite,
-                                                    Color baseColor, Color labelColor, float fitInset, float scaleY);
+    RVBaseObject* createLabeledRectangularBtn(std::string_view label, const ButtonLook& look = {});
+    RVBaseObject* createFittedLabeledRectangularBtn(std::string_view label, RVBaseObject& parent,
+                                                    const ButtonLook& look = {});  // lies on its parent
     RVBaseObject* createSkillCircle(int number, float scale);
     template <class Badge>  // which shows the number: InitNotificationCircle(object, number)
     Badge* setNotificationOnObject(RVBaseObject& object, int number, bool top, bool right);
@@ -110,9 +119,7 @@ private:
     BoxCollider& colliderOf(RVBaseObject& control) const;
     void createTouchArea(RVUIInteraction& interaction, const TouchOptions& options) const;
     static void putIntoCorner(RVBaseObject& badge, const RVBaseObject& object, bool top, bool right);
-    void buildButton(RVBaseObject& container, std::string_view label, std::string_view customFont,
-                     std::string_view customSprite, Color baseColor, Color labelColor,
-                     const std::function<Vec2(Vec2 spriteSize)>& sizeFrom);
+    void buildButton(RVBaseObject& container, std::string_view label, Vec2 size, const ButtonLook& look);
 };
 
 template <class Badge>

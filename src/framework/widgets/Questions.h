@@ -7,8 +7,8 @@
 #include <functional>
 #include <string_view>
 
+#include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
-#include "framework/sounds/SfxItem.h"
 
 struct Question {
     std::string_view header, message;
@@ -32,9 +32,8 @@ public:
 
 private:
     void createBox(const Question& question);
-    // place: -1 left, 1 right, 0 alone
-    RVBaseObject& addAnswer(std::string_view text, float place, const Color& color, const SfxItem& sound,
-                            std::function<void()> act, float height = 1.0f);
+    RVBaseObject& addAnswer(std::string_view text, const std::function<void()>& act, const SfxItem& sound,
+                            ButtonLook look);
 
     RVUIScreenBase& screen;
     Ref<UIO_SlicedPanel> box;

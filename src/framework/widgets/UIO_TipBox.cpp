@@ -74,8 +74,7 @@ UIO_SlicedPanel& UIO_TipBox::createFrame(std::string_view unlockType, std::strin
 const RVBaseObject& UIO_TipBox::createCloseButton(UIO_SlicedPanel& frame) {
     RVUIScreenBase& screen = *uiScreen();
     RVBaseObject& close = *screen.createFittedLabeledRectangularBtn(
-        "CLOSE", frame, false, "", "", Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue,
-        screen.innerPaddingSide() * 2.0f, 1.0f);
+        "CLOSE", frame, {.color = Palette::gcol_btnOrange, .inset = screen.innerPaddingSide() * 2.0f});
     const float bottom = screen.innerPaddingVertical() - frame.h() * 0.5f;
     close.object().setLocalPosition({0.0f, bottom + close.h() * 0.5f, -10.0f});
     onClick(close, [this] { closeTip(); }, {.sound = gameHooks().negativeSound(), .reach = 1.25f});

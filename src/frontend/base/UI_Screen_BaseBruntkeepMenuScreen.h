@@ -36,8 +36,7 @@ public:
 
     // An object of that kind with a button on it, as large as the button.
     template <class Kind>
-    Kind* createTypedLabeledRectangularBtn(std::string_view label, const Color& baseColor, const Color& labelColor,
-                                           float scaleX = 1.0f, float scaleY = 1.0f);
+    Kind* createTypedLabeledRectangularBtn(std::string_view label, const ButtonLook& look = {});
 
     // the screen's questions and messages
     using Confirmation = Question;
@@ -97,11 +96,9 @@ private:
 
 template <class Kind>
 Kind* UI_Screen_BaseBruntkeepMenuScreen::createTypedLabeledRectangularBtn(std::string_view label,
-                                                                          const Color& baseColor,
-                                                                          const Color& labelColor, float scaleX,
-                                                                          float scaleY) {
+                                                                          const ButtonLook& look) {
     Kind* made = createCustomObject<Kind>("LabelButton" + std::string(label));
-    RVBaseObject* button = createLabeledRectangularBtn(label, "", "", baseColor, labelColor, scaleX, scaleY);
+    RVBaseObject* button = createLabeledRectangularBtn(label, look);
     button->object().setParent(&made->object());
     button->LPZ();
     made->setW(button->w());

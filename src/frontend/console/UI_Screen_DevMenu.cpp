@@ -24,8 +24,7 @@ void UI_Screen_DevMenu::createScreenArrangement() {
     _whitesquare->object().setLocalScale(500.0f);
     _whitesquare->setVisible(false);
 
-    RVBaseObject& back =
-        *createLabeledRectangularBtn("back", "", "", Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
+    RVBaseObject& back = *createLabeledRectangularBtn("back");
     back.setX(leftBorder() + back.w2() + _paddingSide);
     back.setY(topBorder() - back.h2() - _paddingSide);
     onClick(back, [this] { goBackHandler(); });
@@ -52,8 +51,7 @@ void UI_Screen_DevMenu::createScreenArrangement() {
 RVBaseObject& UI_Screen_DevMenu::addButton(std::string_view label, float row, std::function<void()> act, float side,
                                            const Color& color) {
     constexpr float gap = 6.0f, gapBetween = 10.0f;
-    RVBaseObject& button = *createLabeledRectangularBtn(label, "", "", color, Palette::gcol_btnTextLabelDarkBlue,
-                                                        side == 0.0f ? 1.0f : 2.0f);
+    RVBaseObject& button = *createLabeledRectangularBtn(label, {.color = color, .width = side == 0.0f ? 1.0f : 2.0f});
     button.setX(side * (button.w2() + gapBetween));
     button.setY(topBorder() - row * (button.h() + gap));
     const auto actAndFlash = [this, act = std::move(act)] {

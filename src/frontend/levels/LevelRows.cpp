@@ -168,8 +168,8 @@ void UI_Screen_LevelSelect::showResult(UIO_ListItem& row, const GE_LevelInfo& le
     for (int star = 0; star < mostStars; ++star)
         addIcon(isEndless() ? "gEndlessStar" : "gRatingStar", 1.0f)->setCurrentFrame(star < state.stars ? 1 : 0);
 
-    auto* button = createTypedLabeledRectangularBtn<UIO_LevelSelectBtn>(state.isNew ? "PLAY" : "REPLAY", color,
-                                                                        Palette::gcol_btnTextLabelDarkBlue);
+    auto* button =
+        createTypedLabeledRectangularBtn<UIO_LevelSelectBtn>(state.isNew ? "PLAY" : "REPLAY", {.color = color});
     button->levelInfo = &level;
     button->worldType = worldOf(level.prefabName).number;
     button->object().setParent(&row.object());

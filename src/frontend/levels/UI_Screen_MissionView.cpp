@@ -105,9 +105,8 @@ UIO_HeroGridCell& UI_Screen_MissionView::createHeroSquadCell(UIO_SlicedPanel& fr
 }
 
 void UI_Screen_MissionView::addControl(UIO_HeroGridCell& cell, int slot, const Control& control) {
-    RVBaseObject* button =
-        createFittedLabeledRectangularBtn(control.label, cell, true, "", "", control.color,
-                                          Palette::gcol_btnTextLabelDarkBlue, innerPaddingSide(), 0.65f);
+    RVBaseObject* button = createFittedLabeledRectangularBtn(
+        control.label, cell, {.color = control.color, .height = 0.65f, .isHalf = true, .inset = innerPaddingSide()});
     constexpr float edge = 5.0f;
     button->object().setLocalPosition(
         {control.side * (cell.w() * 0.5f - edge - button->w2()), edge + button->h2() - cell.h() * 0.5f, -30.0f});
@@ -140,9 +139,9 @@ void UI_Screen_MissionView::createDetails(const GE_LevelInfo& level) {
     const RVSpriteString& description = addText(frame, level.levelDescription, {left, top - 25.0f}, look);
     addText(frame, GE_GameData::GetRandomBulletinPropaganda(), {left, description.lBorderBottom() - 40.0f}, look);
 
-    RVBaseObject* begin = createFittedLabeledRectangularBtn(isEndless() ? "BEGIN ENDLESS" : "BEGIN", frame, false,
-                                                            Palette::font_heading, "", Palette::gcol_btnOrange,
-                                                            Palette::gcol_btnTextLabelDarkBlue, 2.0f * margin, 1.5f);
+    RVBaseObject* begin = createFittedLabeledRectangularBtn(
+        isEndless() ? "BEGIN ENDLESS" : "BEGIN", frame,
+        {.color = Palette::gcol_btnOrange, .font = Palette::font_heading, .height = 1.5f, .inset = 2.0f * margin});
     begin->object().setLocalPosition({0.0f, margin + begin->h2() - frame.h2(), -30.0f});
     onClick(*begin, [this] { rollout(); },
             {.sound = BruntkeepAssets::sfx().sfx_uiPositive, .reach = 1.05f, .growth = 1.03f});

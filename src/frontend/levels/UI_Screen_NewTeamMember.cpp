@@ -145,14 +145,13 @@ void UI_Screen_NewTeamMember::createNameAndButtons(UIO_SlicedPanel& frame, float
         button.object().setLocalPosition({middle, y, -10.0f});
     };
     RVBaseObject& proceedButton = *createLabeledRectangularBtn(
-        "CONTINUE", Palette::font_heading, "", Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue, 2.0f, 1.5f);
+        "CONTINUE", {.color = Palette::gcol_btnOrange, .font = Palette::font_heading, .width = 2.0f, .height = 1.5f});
     addButton(proceedButton, proceedButton.h2() + 30.0f - frame.h2());
     onClick(proceedButton, [this] { proceed(); }, {.sound = sounds.sfx_uiPositive});
     UI_Transition_Item::TemplateButton(proceedButton.object(), true, 0.6f);
 
     // Name and shuffle lie in the middle of what is left.
-    RVBaseObject& shuffleButton = *createLabeledRectangularBtn("SHUFFLE NAME", "", "", Palette::gcol_btnBlue,
-                                                               Palette::gcol_btnTextLabelDarkBlue, 1.5f, 1.0f);
+    RVBaseObject& shuffleButton = *createLabeledRectangularBtn("SHUFFLE NAME", {.width = 1.5f});
     const float centre = (top + proceedButton.lBorderTop()) * 0.5f;
     addButton(shuffleButton, centre - 35.0f);
     onClick(shuffleButton, [this] { randomizeName(); }, {.sound = sounds.sfx_uiShuffle});

@@ -23,7 +23,7 @@ void UI_Screen_StoryIntro::createScreenArrangement() {
     const Rect wholeScreen{realLeftBorder(), realBottomBorder(), realWidth(), realHeight()};
     onClick(*anywhere, [this] { showSkip(); }, {.area = wholeScreen, .growth = 1.0f});
 
-    _btnSkip = createLabeledRectangularBtn("SKIP", "", "", Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue);
+    _btnSkip = createLabeledRectangularBtn("SKIP", {.color = Palette::gcol_btnOrange});
     constexpr float margin = 10.0f;
     _btnSkip->object().setLocalPosition(
         {rightBorder() - margin - _btnSkip->w2(), bottomBorder() + margin + _btnSkip->h2(), -100.0f});

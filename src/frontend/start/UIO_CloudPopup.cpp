@@ -33,9 +33,8 @@ void UIO_CloudPopup::build(UI_Screen_BaseBruntkeepMenuScreen& screen) {
 }
 
 void UIO_CloudPopup::createButton(std::string_view label, float y, float delay, Routine (UIO_CloudPopup::*flow)()) {
-    RVBaseObject* button =
-        menu->createFittedLabeledRectangularBtn(label, *this, false, Palette::font_heading, "", Palette::gcol_btnOrange,
-                                                Palette::gcol_btnTextLabelDarkBlue, 30.0f, 1.0f);
+    RVBaseObject* button = menu->createFittedLabeledRectangularBtn(
+        label, *this, {.color = Palette::gcol_btnOrange, .font = Palette::font_heading, .inset = 30.0f});
     button->object().setLocalPosition({0.0f, y, -50.0f});
     onClick(*button, [this, flow] {
         if (!isBusy()) startRoutine(*this, (this->*flow)());

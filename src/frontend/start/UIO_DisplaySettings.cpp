@@ -62,10 +62,12 @@ float UIO_DisplaySettings::createAnswers() {
     const float inset = screen.innerPaddingSide();
     float buttonTop = 0.0f;
     for (const bool confirms : {true, false}) {
-        RVBaseObject* button =
-            screen.createFittedLabeledRectangularBtn(confirms ? "CONFIRM" : "CANCEL", *this, true, "", "",
-                                                     confirms ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
-                                                     Palette::gcol_btnTextLabelDarkBlue, 2.0f * inset, 0.75f);
+        RVBaseObject* button = screen.createFittedLabeledRectangularBtn(
+            confirms ? "CONFIRM" : "CANCEL", *this,
+            {.color = confirms ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+             .height = 0.75f,
+             .isHalf = true,
+             .inset = 2.0f * inset});
         const float x = w2() - inset - button->w2();
         button->object().setLocalPosition(
             {confirms ? -x : x, button->h2() + screen.innerPaddingVertical() - h2(), -100.0f});

@@ -52,8 +52,9 @@ RVBaseObject& UIO_ResolutionList::createButton(int index) {
     RVUIScreenBase& screen = *uiScreen();
     const Resolution& shown = _validResolutions[static_cast<size_t>(index)];
     RVBaseObject& button = *screen.createLabeledRectangularBtn(
-        fmt::format("{}x{}", shown.width, shown.height), "", "",
-        isSameSize(shown, _resolution) ? Palette::gcol_btnOrange : Palette::gcol_btnBlue, Palette::gcol_deepBlue);
+        fmt::format("{}x{}", shown.width, shown.height),
+        {.color = isSameSize(shown, _resolution) ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+         .labelColor = Palette::gcol_deepBlue});
     button.object().setParent(&_resContainer->object());
     const auto column = static_cast<float>(index % columns), row = static_cast<float>(index / columns);
     constexpr float margin = 5.0f;

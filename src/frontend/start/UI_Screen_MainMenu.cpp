@@ -44,8 +44,8 @@ void UI_Screen_MainMenu::createScreenArrangement() {
 void UI_Screen_MainMenu::createButtons() {
     constexpr float inFront = -100.0f;
     const SfxItem& sound = BruntkeepAssets::sfx().sfx_uiPositive;
-    btnStart = createLabeledRectangularBtn("START GAME", Palette::font_heading, "", Palette::gcol_btnOrange,
-                                           Palette::gcol_btnTextLabelDarkBlue, 1.4f, 1.4f);
+    btnStart = createLabeledRectangularBtn(
+        "START GAME", {.color = Palette::gcol_btnOrange, .font = Palette::font_heading, .width = 1.4f, .height = 1.4f});
     btnStart->object().setLocalPosition({0.0f, bottomBorder() + btnStart->h2() + _paddingVertical, inFront});
     onClick(*btnStart, [this] { startGame(); }, {.sound = sound, .reach = 1.5f});
 

@@ -125,9 +125,12 @@ void UI_Screen_SaveSlot::createTrashcan(UIO_SlicedPanel& panel, int slot) {
 
 void UI_Screen_SaveSlot::createSlotButton(UIO_SlicedPanel& panel, int slot, bool hasData) {
     const std::string label = hasData ? fmt::format("GAME {}", letterOf(slot)) : "EMPTY";
-    RVBaseObject* button = createFittedLabeledRectangularBtn(
-        label, panel, false, Palette::font_heading, "", hasData ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
-        Palette::gcol_btnTextLabelDarkBlue, 2.0f * innerPaddingSide(), 1.5f);
+    RVBaseObject* button =
+        createFittedLabeledRectangularBtn(label, panel,
+                                          {.color = hasData ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+                                           .font = Palette::font_heading,
+                                           .height = 1.5f,
+                                           .inset = 2.0f * innerPaddingSide()});
     button->object().setLocalPosition({0.0f, innerPaddingVertical() + button->h2() - panel.h2(), inFront});
     addDivider(panel, button->lBorderTop() + innerPaddingVertical());
 
@@ -160,8 +163,7 @@ void UI_Screen_SaveSlot::deleteSlotConfirm(int slot) {
 }
 
 void UI_Screen_SaveSlot::createCloudButton() {
-    RVBaseObject* button = createLabeledRectangularBtn("CLOUD DATA", Palette::font_subHeading, "",
-                                                       Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
+    RVBaseObject* button = createLabeledRectangularBtn("CLOUD DATA");
     button->object().setParent(&baseElementContainer->object());
     button->object().setPosition({rightBorder() - _paddingSide - button->w2(), _btnBack->y(), _btnBack->z()});
     const auto openCloudPopup = [this] {

@@ -85,8 +85,7 @@ void UI_Screen_ManageTeam::createVitals(UIO_SlicedPanel& frame) {
 }
 
 void UI_Screen_ManageTeam::createSkillsButton(UIO_SlicedPanel& frame) {
-    RVBaseObject& button =
-        *createLabeledRectangularBtn("SKILLS", "", "", Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue);
+    RVBaseObject& button = *createLabeledRectangularBtn("SKILLS", {.color = Palette::gcol_btnOrange});
     button.object().setParent(&frame.object());
     button.object().setLocalPosition({frame.w2() - button.w2(), frame.h2() - button.h2(), -5.0f});
     const float reach = 1.1f * button.w(), height = 2.0f * button.h();  // over the edge as well
@@ -239,8 +238,7 @@ RVBaseObject& UI_Screen_ManageTeam::createLoadoutRow(const LoadoutRow& row, floa
             RVMeshUtil::setRecursiveMeshColorOnAllObjectsIn(part->object(), faded);
     }
 
-    RVBaseObject& button =
-        *createLabeledRectangularBtn("SWAP", "", "", Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
+    RVBaseObject& button = *createLabeledRectangularBtn("SWAP");
     button.object().setParent(&panel.object());
     button.object().setLocalPosition({panel.w2() - 10.0f - button.w2(), 10.0f + button.h2() - panel.h2(), -10.0f});
     const float left = burst.borderLeft();

@@ -206,9 +206,12 @@ RVBaseObject& UI_Screen_ManageTeam::createTrainButton(const GE_HeroSkill& skill,
                                    : isAtItsBest(skill) ? "MAX RANK"
                                                         : "NOT ENOUGH POINTS";
     RVBaseObject& button = *createFittedLabeledRectangularBtn(
-        label, *_infoFrame, false, "", canTrain ? "" : "gRectangularBtnB",
-        canTrain ? Palette::white : Palette::gcol_btnTextLabelDarkBlue,
-        canTrain ? Palette::gcol_btnTextLabelDarkBlue : Palette::gcol_btnBlue, 20.0f, 1.4f);
+        label, *_infoFrame,
+        {.color = canTrain ? Palette::white : Palette::gcol_btnTextLabelDarkBlue,
+         .labelColor = canTrain ? Palette::gcol_btnTextLabelDarkBlue : Palette::gcol_btnBlue,
+         .sprite = canTrain ? "gRectangularBtnA" : "gRectangularBtnB",
+         .height = 1.4f,
+         .inset = 20.0f});
     button.object().setParent(&_skillInfo->object());
     button.object().setLocalPosition({0.0f, button.h2() + 10.0f - _infoFrame->h2(), -10.0f});
     if (canTrain)
@@ -245,8 +248,7 @@ void UI_Screen_ManageTeam::createResetButton() {
     if (cost == 0) return;
 
     const bool canPay = GE_GameData::canPay({.gems = cost});
-    RVBaseObject& button =
-        *createLabeledRectangularBtn("RESET SKILLS", "", "", Palette::gcol_btnBlue, Palette::gcol_btnTextLabelDarkBlue);
+    RVBaseObject& button = *createLabeledRectangularBtn("RESET SKILLS");
     button.object().setParent(&_skillsFrame->object());
     button.object().setLocalPosition({_skillsFrame->w2() - button.w2(), _skillsFrame->h2() - button.h2(), -5.0f});
     const RVSpriteString& price =

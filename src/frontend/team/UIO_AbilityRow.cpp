@@ -29,8 +29,11 @@ void UIO_AbilityRow::build(UIO_VerticalItemList& list, const GE_HeroSkill& abili
         canSelect    ? "SELECT"
         : isEquipped ? "EQUIPPED"
                      : "LOCKED",
-        "", canSelect ? "" : "gRectangularBtnB", canSelect ? Palette::gcol_btnBlue : Palette::gcol_btnTextLabelDarkBlue,
-        canSelect ? Palette::gcol_btnTextLabelDarkBlue : Palette::gcol_btnBlue, 0.9f, 0.8f);
+        {.color = canSelect ? Palette::gcol_btnBlue : Palette::gcol_btnTextLabelDarkBlue,
+         .labelColor = canSelect ? Palette::gcol_btnTextLabelDarkBlue : Palette::gcol_btnBlue,
+         .sprite = canSelect ? "gRectangularBtnA" : "gRectangularBtnB",
+         .width = 0.9f,
+         .height = 0.8f});
     button.object().setParent(&header().object());
     button.object().setLocalPosition({w() * 0.5f - button.w2() - margin, contentY, -25.0f});
     if (canSelect)

@@ -72,8 +72,10 @@ void UIO_GearRow::createButton(UIO_VerticalItemList& list, const Offer& offer, s
                          : offer.isEquipped ? Palette::gcol_btnTextLabelDarkBlue
                                             : Palette::gcol_healthRed;
     button = uiScreen()->createLabeledRectangularBtn(
-        label, "", canTake ? "" : "gRectangularBtnB", color,
-        offer.isEquipped ? Palette::gcol_btnBlue : Palette::gcol_btnTextLabelDarkBlue, 1.0f, 0.8f);
+        label, {.color = color,
+                .labelColor = offer.isEquipped ? Palette::gcol_btnBlue : Palette::gcol_btnTextLabelDarkBlue,
+                .sprite = canTake ? "gRectangularBtnA" : "gRectangularBtnB",
+                .height = 0.8f});
     button->object().setParent(&expandedContent().object());
     button->object().setLocalPosition({w() * 0.5f - button->w2() - margin, _itemIcon->ly(), -25.0f});
 

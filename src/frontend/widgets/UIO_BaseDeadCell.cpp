@@ -20,9 +20,9 @@ void UIO_BaseDeadCell::BuildDeadPanel(const HeroRecord& hero, const DeadPanel& p
     setH(_frame->h());
     screen.CreatePanelUnderlay(*_frame, Palette::gcol_deepRed, Palette::gcol_uiRed);
 
-    _btnYes = screen.createFittedLabeledRectangularBtn(panel.answer, *_frame, false, Palette::font_heading, "",
-                                                       Palette::gcol_btnOrange, Palette::gcol_btnTextLabelDarkBlue,
-                                                       2.0f * screen.innerPaddingSide(), 1.0f);
+    _btnYes = screen.createFittedLabeledRectangularBtn(
+        panel.answer, *_frame,
+        {.color = Palette::gcol_btnOrange, .font = Palette::font_heading, .inset = 2.0f * screen.innerPaddingSide()});
     _btnYes->object().setLocalPosition({0.0f, _btnYes->h2() + screen.innerPaddingVertical() - _frame->h2(), -10.0f});
     onClick(*_btnYes, panel.act, {.sound = BruntkeepAssets::sfx().sfx_uiPositive, .reach = 1.1f});
 

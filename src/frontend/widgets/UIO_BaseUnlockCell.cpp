@@ -38,8 +38,8 @@ void UIO_BaseUnlockCell::BuildUnlockPanel(const HeroRecord& hero, std::string_vi
     screen.CreatePanelUnderlay(*_frame, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
     const float left = -_frame->w2(), right = _frame->w2(), bottom = -_frame->h2();
 
-    RVBaseObject* view = screen.createLabeledRectangularBtn("VIEW", Palette::font_heading, "", Palette::gcol_btnOrange,
-                                                            Palette::gcol_btnTextLabelDarkBlue);
+    RVBaseObject* view =
+        screen.createLabeledRectangularBtn("VIEW", {.color = Palette::gcol_btnOrange, .font = Palette::font_heading});
     view->object().setParent(&_frame->object());
     view->object().setLocalPosition({right - side - view->w2(), bottom + gap + view->h2(), -10.0f});
     onClick(*view, std::move(answers.view), {.sound = BruntkeepAssets::sfx().sfx_uiPositive, .reach = 1.2f});

@@ -105,8 +105,8 @@ RVBaseObject& EndOfMatch::addButton(std::string_view label, const Color& color, 
                                     std::function<void()> act) {
     const bool isHalf = place != 0.0f;
     const float inset = isHalf ? screen.innerPaddingSide() * 1.5f : 2.0f * screen.innerPaddingSide();
-    RVBaseObject& button = *screen.createFittedLabeledRectangularBtn(label, *panel, isHalf, "", "", color,
-                                                                     Palette::gcol_btnTextLabelDarkBlue, inset, 1.0f);
+    RVBaseObject& button =
+        *screen.createFittedLabeledRectangularBtn(label, *panel, {.color = color, .isHalf = isHalf, .inset = inset});
     button.object().setLocalPosition(
         {place * (button.w() + screen.innerPaddingSide()) * 0.5f, button.h2() - panel->h2() + 7.5f, -50.0f});
     onClick(button, std::move(act), {.sound = BruntkeepAssets::sfx().sfx_uiPositive, .reach = 1.1f});

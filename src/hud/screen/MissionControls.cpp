@@ -157,8 +157,7 @@ void MissionControls::createPausePanel() {
 
     const auto addButton = [&](std::string_view label, const Color& color, float side, const SfxItem& sound, auto act) {
         constexpr float inset = 15.0f;
-        RVBaseObject& button =
-            *screen.createLabeledRectangularBtn(label, "", "", color, Palette::gcol_btnTextLabelDarkBlue);
+        RVBaseObject& button = *screen.createLabeledRectangularBtn(label, {.color = color});
         button.object().setParent(&panel.object());
         button.object().setLocalPosition(
             {side * (panel.w2() - button.w2() - inset), button.h2() - panel.h2() + inset, -10.0f});
