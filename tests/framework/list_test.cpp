@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/MenuStage.h"
+#include "framework/widgets/Questions.h"
 #include "framework/widgets/UIO_VerticalItemList.h"
 
 namespace {
@@ -66,6 +67,41 @@ TEST_F(ListTest, AFlungListGlidesAndNeverRestsBeyondItsEnds) {
     for (int push = 0; push < 8; ++push) slide({-60, -60, -60, -60}), stage.run(20);
     stage.run(120);
     EXPECT_FLOAT_EQ(list->scroll.offset(), 0.0f);
+}
+
+TEST_F(ListTest, OnlyAListFlungByAFingerStopsAtATouch) {
+    slide({30, 30, 30, 30});
+    slide({});
+    EXPECT_EQ(clicks, 0);
+    EXPECT_NEAR(list->scroll.offset(), 100.0f, 40.0f) << "and rests there";
+
+    list->scroll.glideTo(900.0f);
+    stage.run(5);
+    slide({});
+    EXPECT_EQ(clicks, 1);
+
+    Input::reportPointer(Vec2(stage.menus.uiCam->toScreen({0.0f, 0.0f, 0.0f})));
+    Input::reportWheel(-1.0f);
+    stage.run(5);
+    slide({});
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ListTest, TheWheelTurnsNothingBehindAPanel) {
+    const auto turnWheel = [&] {
+        Input::reportPointer(Vec2(stage.menus.uiCam->toScreen({0.0f, 0.0f, 0.0f})));
+        Input::reportWheel(-1.0f);
+        stage.run(200);
+        return list->scroll.offset();
+    };
+    const float turned = turnWheel();
+    EXPECT_GT(turned, 100.0f);
+    Questions questions(*stage.menus.getCurrentScreen());
+    questions.ask({.header = "NOTICE", .message = "Read this first."});
+    stage.run(30);
+    EXPECT_NEAR(turnWheel(), turned, 1.0f);
+    questions.cancel();
+    EXPECT_GT(turnWheel(), turned + 100.0f);
 }
 
 TEST_F(ListTest, RowsOutsideTheWindowAreOutOfReach) {

@@ -101,6 +101,40 @@ TEST_F(Controls, HearWhatTheirFingerDoes) {
     }
 }
 
+// Whoever taps twice means what he saw.
+TEST_F(Controls, HearNothingOfASecondTapThatBeganBeforeThem) {
+    constexpr int doubleTap = 24;  // frames
+    const auto tap = [&](Vec2 place) {
+        heard.clear();
+        touch(1, place, Began);
+        touch(1, place, Ended);
+        return heard.size() == 2;
+    };
+    stage.menus.openUIScreen("test");
+    stage.run(3);
+    addControl({0, 0, -5}, 40, 40);
+    addControl({200, 0, -5}, 40, 40);
+    EXPECT_FALSE(tap({0, 0})) << "on a new screen";
+    stage.run(doubleTap);
+    EXPECT_TRUE(tap({0, 0}));
+
+    RVBaseObject& panel = *screen().createCustomObject<RVBaseObject>("panel");
+    panel.setLz(-100);
+    screen().CreatePanelUnderlay(panel, Palette::white, Palette::white);
+    RVBaseObject& close = addControl({0, 0, -200}, 40, 40);
+    EXPECT_FALSE(tap({0, 0})) << "on a new panel";
+    stage.run(doubleTap);
+    EXPECT_TRUE(tap({0, 0}));
+
+    close.destruct();
+    panel.destruct();
+    stage.run(1);
+    EXPECT_FALSE(tap({5, 0})) << "on what lay under the panel's button";
+    EXPECT_TRUE(tap({200, 0})) << "the player knows what else was there";
+    stage.run(doubleTap);
+    EXPECT_TRUE(tap({5, 0}));
+}
+
 TEST_F(Controls, AreClickedEvenIfTheyDriftAwayUnderTheFinger) {
     RVBaseObject& control = addControl({0, 0, -5}, 40, 40);
     touch(1, {0, 0}, Began);

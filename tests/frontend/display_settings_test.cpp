@@ -61,6 +61,7 @@ TEST_F(DisplaySettingsTest, ALongListOfResolutionsScrolls) {
         for (int index = 0; index < count; ++index) offered.push_back({2000 + index, 1000});
         auto* screen = UI_MenuSystem::instance()->getCurrentScreen();
         auto* list = screen->createCustomObject<UIO_ResolutionList>("list");
+        list->object().setPosition({0.0f, 0.0f, -900.0f});  // before the open settings
         list->build(650.0f, 290.0f, offered, {1365, 768});
         const SceneObject& buttons = *list->object().find("customObj_resolutions");
         EXPECT_EQ(std::ssize(buttons.children()), count);

@@ -28,6 +28,7 @@ public:
     void press(const SceneObject& target) { touch(target, TouchPhase::Began); }
     void release(const SceneObject& target) { touch(target, TouchPhase::Ended); }
     bool tap(std::string_view what) {
+        run(24);  // the player looks first: a new panel can't be touched yet
         const Ref<SceneObject> target = find(what);
         if (!target) return false;
         press(*target);

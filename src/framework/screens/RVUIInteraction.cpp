@@ -6,6 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
+#include "engine/time/Time.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
@@ -158,6 +159,12 @@ RVUIScreenBase::Hit RVUIScreenBase::hitAt(Vec3 position) const {
     return {.any = true, .interaction = nearestNeighbour(known->second, Vec2(hit->point))};
 }
 
+RVBaseObject* RVUIScreenBase::controlAt(Vec3 position) const {
+    const std::optional<RayHit> hit = Physics::castRay(screenCamera()->rayThrough(Vec2(position)), hitMask);
+    const auto known = hit ? _interactions.find(hit->collider->name) : _interactions.end();
+    return known == _interactions.end() ? nullptr : known->second->parentObj.get();
+}
+
 // Beside a control, where the areas of neighbours meet, the nearest one is meant; halfway between two it is neither.
 std::shared_ptr<RVUIInteraction> RVUIScreenBase::nearestNeighbour(const std::shared_ptr<RVUIInteraction>& hit,
                                                                   Vec2 place) const {
@@ -194,10 +201,14 @@ bool isPressedBy(const RVUIInteraction& interaction, int finger) {
     return interaction.currentPhase == interactionPhase::down && interaction.touchID == finger;
 }
 
+bool isNear(Vec3 press, Vec3 position) {
+    constexpr float nearby = 0.075f;  // of the screen's width
+    return glm::distance(press, position) <= nearby * Device::safeArea().width;
+}
+
 // A finger may tremble, and a control may drift away under it: near the place of the press it still holds it.
 bool isNearPress(const RVUIInteraction& interaction, Vec3 position) {
-    constexpr float nearby = 0.075f;  // of the screen's width
-    return glm::distance(interaction.pressPosition, position) <= nearby * Device::safeArea().width;
+    return isNear(interaction.pressPosition, position);
 }
 
 bool hears(const RVUIInteraction& interaction, interactionPhase phase) {
@@ -231,7 +242,30 @@ void tellLeaving(RVUIInteraction& interaction) {
 
 }  // namespace
 
+void RVUIScreenBase::startPage() {
+    pageStart = Time::real();
+    wasSeenBefore = false;
+}
+
+void RVUIScreenBase::uncover() {
+    if (Time::real() == pageStart) return;  // another one has taken its place
+    pageStart = Time::real();
+    wasSeenBefore = true;
+}
+
+// On what the player knows he finds another place faster than he taps twice.
+bool RVUIScreenBase::isForWhatWasThere(Vec3 position) const {
+    constexpr double doubleTap = 0.4;  // seconds: nobody reads and aims faster
+    if (pageStart < 0.0 || Time::real() - pageStart >= doubleTap) return false;
+    return !wasSeenBefore || isNear(lastPress, position);
+}
+
 bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
+    if (isForWhatWasThere(position)) {
+        strayFingers.insert(finger);
+        return true;
+    }
+    lastPress = position;
     const auto [any, interaction] = hitAt(position);
     if (!interaction) return any;
     interaction->currentPhase = interactionPhase::down;
@@ -248,6 +282,7 @@ bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
 }
 
 bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
+    if (strayFingers.erase(finger) > 0) return true;
     const auto hit = hitAt(position).interaction;
     if (hit) hit->screenPosition = position;
     bool clicked = false;
@@ -272,6 +307,7 @@ void RVUIScreenBase::playClick(const SfxItem& sound, const RVBaseObject*) {
 }
 
 void RVUIScreenBase::handleCancel(int finger) {
+    strayFingers.erase(finger);
     for (const auto& interaction : allInteractions()) {
         if (!isPressedBy(*interaction, finger)) continue;
         if (isVisible(*interaction) && hears(*interaction, interactionPhase::all))

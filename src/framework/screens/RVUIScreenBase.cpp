@@ -35,6 +35,7 @@ void RVUIScreenBase::openScreen() {
     _adjustedScreenScale = 1.0f;
     destructObjects();
     _zStack = -1.0f;
+    startPage();
     createScreenArrangement();
     if (_layoutTransform) _layoutTransform->destroy();
     _layoutObjects.clear();
@@ -116,6 +117,19 @@ void RVUIScreenBase::setObjTransformFromLayoutObj(SceneObject& placed, std::stri
     marker->destroy();
 }
 
+// Lies behind a panel, and tells the screen when that comes and goes.
+class RVUIScreenBase::Cover : public Component {
+public:
+    Ref<RVUIScreenBase> screen;
+
+    void onEnable() override {
+        if (screen) screen->startPage();
+    }
+    void onDisable() override {
+        if (screen) screen->uncover();
+    }
+};
+
 void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayColor, Color backwashColor) {
     auto* underlay = createCustomObject<UIO_SlicedPanel>("optionsBox");
     underlay->initObject("gFrameUnderlay", "", parent.w() + _paddingSide, parent.h() + _paddingVertical, underlayColor);
@@ -131,6 +145,8 @@ void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayCol
     backwash->object().setParent(&parent.object());
     backwash->setLz(50.0f);
     setObjectInteraction(*backwash, {}, {.reach = 100.0f});
+    backwash->object().add<Cover>().screen = *this;
+    startPage();
 }
 
 RVBaseObject* RVUIScreenBase::createLabeledRectangularBtn(std::string_view label, const ButtonLook& look) {

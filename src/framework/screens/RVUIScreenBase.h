@@ -8,6 +8,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -80,8 +81,13 @@ public:
     void setObjectInteraction(RVBaseObject& control, RVUIInteraction::Handler handler,
                               const TouchOptions& options = {});
     void purgeRedundantInteractions();
+    RVBaseObject* controlAt(Vec3 position) const;  // whose area lies in front there; none on bare ground
     void SetObjectHoverInteraction(SceneObject& object, Color defaultColor = {0, 0, 0, 0},
                                    SceneObject* altRecolorObject = nullptr);
+
+    // Something else takes the place of what the player saw. Who taps twice means what was there first, so for a moment
+    // fingers that come down reach nobody. Screens and everything with a panel underlay say so by themselves.
+    void startPage();
 
     bool handleDown(int finger, Vec3 position) override;
     bool handleUp(int finger, Vec3 position) override;
@@ -113,6 +119,8 @@ private:
         bool any = false;  // something of this screen lies there
         std::shared_ptr<RVUIInteraction> interaction;
     };
+    void uncover();  // a panel has gone
+    bool isForWhatWasThere(Vec3 position) const;
     Hit hitAt(Vec3 position) const;
     std::shared_ptr<RVUIInteraction> nearestNeighbour(const std::shared_ptr<RVUIInteraction>& hit, Vec2 place) const;
     std::vector<std::shared_ptr<RVUIInteraction>> allInteractions() const;  // handlers may add and remove some
@@ -120,6 +128,12 @@ private:
     void createTouchArea(RVUIInteraction& interaction, const TouchOptions& options) const;
     static void putIntoCorner(RVBaseObject& badge, const RVBaseObject& object, bool top, bool right);
     void buildButton(RVBaseObject& container, std::string_view label, Vec2 size, const ButtonLook& look);
+
+    class Cover;
+    double pageStart = -1.0;     // by Time::real()
+    bool wasSeenBefore = false;  // what is there now: only a panel has gone
+    Vec3 lastPress;
+    std::set<int> strayFingers;  // that are down and reach nobody
 };
 
 template <class Badge>

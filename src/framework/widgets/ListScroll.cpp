@@ -39,7 +39,7 @@ void ListScroll::follow(RVUIInteraction& interaction) {
         finger = interaction.touchID;
         pressed = interaction.parentObj;
         pressedAt = fingerAt = inUnits(interaction.pressPosition.y);
-        isDrag = std::abs(speed) > 1.0f;  // who stops a gliding list means nothing else by it
+        isDrag = isFlung && std::abs(speed) > 1.0f;  // who stops a list means nothing else by it
         speed = 0.0f;
     }
     if (interaction.touchID != finger) return;
@@ -48,6 +48,7 @@ void ListScroll::follow(RVUIInteraction& interaction) {
     if (isOver) {
         moveWithFinger(inUnits(interaction.screenPosition.y));
         finger = none;
+        isFlung = isDrag;
     }
     if (isDrag) interaction.canClick = false;
 }
@@ -89,9 +90,14 @@ void ListScroll::glide() {
 }
 
 void ListScroll::turnWheel(const RVBaseObject& window) {
-    const Vec2 pointer = Vec2(RVTools::getCentroidalScreenPosition(Vec3(Input::pointer(), 0.0f)));
+    const Vec3 pointer(Input::pointer(), 0.0f);
+    const Vec2 place = Vec2(RVTools::getCentroidalScreenPosition(pointer)) / UI_MenuSystem::UIScale();
     const Rect bounds{window.borderLeft(), window.borderBottom(), window.w(), window.h()};
-    if (bounds.contains(pointer / UI_MenuSystem::UIScale())) speed -= wheelSpeed * Input::wheel();
+    if (!bounds.contains(place)) return;
+    const RVBaseObject* touched = window.uiScreen()->controlAt(pointer);
+    if (!touched || !touched->object().isBelow(window.object())) return;  // something lies over the list
+    speed -= wheelSpeed * Input::wheel();
+    isFlung = false;
 }
 
 void ListScroll::setLength(float length) { range = std::max(length, 0.0f); }
@@ -101,4 +107,7 @@ void ListScroll::jumpTo(float offset) {
     speed = 0.0f;
 }
 
-void ListScroll::glideTo(float offset) { speed = (std::clamp(offset, 0.0f, range) - place) * (1.0f - slowing); }
+void ListScroll::glideTo(float offset) {
+    speed = (std::clamp(offset, 0.0f, range) - place) * (1.0f - slowing);
+    isFlung = false;
+}

@@ -33,5 +33,6 @@ private:
     bool isDrag = false;                      // it has moved more than a resting finger trembles
 
     float place = 0.0f, range = 0.0f;
-    float speed = 0.0f;  // units per 60-per-second frame
+    float speed = 0.0f;    // units per 60-per-second frame
+    bool isFlung = false;  // by a finger, which may stop it; a list that moves by itself or the wheel can be tapped
 };

@@ -81,6 +81,7 @@ void Encyclopedia::choose(const UIO_EncyclopediaListItem& item) {
     if (item.itemID == chosenID) return;
     if (_currentContentList == ContentList::INVALID) {
         if (!GetEncyclopediaItem(&item)) return;
+        screen->startPage();
     } else {
         chosenID = item.itemID;
         DisplayContentInformation(item);

@@ -17,6 +17,7 @@ void UI_Screen_ManageTeam::openItemList(ENUM_ItemListType type, int abilitySlot)
     if (type == ENUM_ItemListType::weaponShop) Analytics::LogEvent("UI - Expand Weapon");
     if (type == ENUM_ItemListType::ability)
         Analytics::LogEvent("UI - Swap Ability", {{"ability", abilitySlot == 0 ? "A" : "B"}});
+    startPage();
     buildItemList(type, abilitySlot);
 }
 
@@ -62,6 +63,7 @@ void UI_Screen_ManageTeam::buildItemList(ENUM_ItemListType type, int abilitySlot
 
 void UI_Screen_ManageTeam::closeItemList() {
     if (!_listView) return;
+    startPage();
     stopPreview();
     _listView->destruct();
     _loadoutFrame->object().setActive(true);

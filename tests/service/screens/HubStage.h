@@ -43,7 +43,8 @@ public:
         start();
     }
 
-    void play(std::string_view touches) {  // their frames count from now
+    void play(std::string_view touches) {  // their frames count from when what is new can be touched
+        run(25);
         TouchList list(touches, "touches");
         for (int frame = 0; frame < 60; ++frame) {
             list.play(frame);
