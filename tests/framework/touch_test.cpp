@@ -135,6 +135,14 @@ TEST_F(Controls, HearNothingOfASecondTapThatBeganBeforeThem) {
     EXPECT_TRUE(tap({5, 0}));
 }
 
+TEST_F(Controls, AreToldThatAFingerWhichSlidOntoThemHasGone) {
+    addControl({0, 0, -5}, 40, 40);
+    touch(1, {200, 0}, Began);
+    touch(1, {0, 0}, Moved);
+    touch(1, {0, 0}, Ended);
+    EXPECT_THAT(heard, ElementsAre("enter", "exit"));
+}
+
 TEST_F(Controls, AreClickedEvenIfTheyDriftAwayUnderTheFinger) {
     RVBaseObject& control = addControl({0, 0, -5}, 40, 40);
     touch(1, {0, 0}, Began);
@@ -154,7 +162,7 @@ TEST_F(Controls, HearOnlyWhatTheyAskedFor) {
         if (x == 300.0f) hidden.setVisible(false);
         touch(1, {x, 0}, Ended);
     }
-    EXPECT_THAT(heard, ElementsAre("down", "click", "enter", "down", "over", "exit"));
+    EXPECT_THAT(heard, ElementsAre("down", "click", "enter", "exit", "down", "over"));
 }
 
 TEST_F(Controls, ReachBeyondTheirPicture) {

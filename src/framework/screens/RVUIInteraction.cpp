@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
@@ -240,6 +241,10 @@ void tellLeaving(RVUIInteraction& interaction) {
     callHover(interaction);
 }
 
+bool isHovered(const RVUIInteraction& interaction) {
+    return interaction.hoverPhase == HoverPhase::Enter || interaction.hoverPhase == HoverPhase::Over;
+}
+
 }  // namespace
 
 void RVUIScreenBase::startPage() {
@@ -296,14 +301,26 @@ bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
         interaction->screenPosition = position;
         const SfxItem sound = interaction->soundEffect;
         release(*interaction, isOnIt ? interactionPhase::up : interactionPhase::upOutside);
+        if (!Input::hasPointer()) interaction->hoverPhase = HoverPhase::None;  // which it knows by now
         if (isOnIt && interaction->canClick) playClick(sound, interaction->parentObj.get());
         clicked |= isOnIt;
     }
+    endHover();
     return clicked;
 }
 
 void RVUIScreenBase::playClick(const SfxItem& sound, const RVBaseObject*) {
     if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->playSoundObj(sound);
+}
+
+// A mouse stays where it is; of a lifted finger nothing is left, though it may have slid onto a control.
+void RVUIScreenBase::endHover() {
+    if (Input::hasPointer()) return;
+    for (const auto& interaction : allInteractions()) {
+        if (interaction->currentPhase == interactionPhase::down || !isHovered(*interaction)) continue;
+        if (hears(*interaction, interactionPhase::hover) && isVisible(*interaction)) tellLeaving(*interaction);
+        interaction->hoverPhase = HoverPhase::None;
+    }
 }
 
 void RVUIScreenBase::handleCancel(int finger) {
@@ -314,7 +331,9 @@ void RVUIScreenBase::handleCancel(int finger) {
             release(*interaction, interactionPhase::upOutside);
         else
             interaction->currentPhase = interactionPhase::none;
+        interaction->hoverPhase = HoverPhase::None;
     }
+    endHover();
 }
 
 bool RVUIScreenBase::handleHover(int finger, Vec3 position) {

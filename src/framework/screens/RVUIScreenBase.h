@@ -120,6 +120,7 @@ private:
         std::shared_ptr<RVUIInteraction> interaction;
     };
     void uncover();  // a panel has gone
+    void endHover();
     bool isForWhatWasThere(Vec3 position) const;
     Hit hitAt(Vec3 position) const;
     std::shared_ptr<RVUIInteraction> nearestNeighbour(const std::shared_ptr<RVUIInteraction>& hit, Vec2 place) const;

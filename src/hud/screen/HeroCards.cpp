@@ -123,8 +123,9 @@ void HeroCards::slideTo(Vec3 screenPosition) {
 // abilities
 
 void HeroCards::touchAbility(UIO_ActiveAbilityCard& card, const RVUIInteraction& touch) {
-    if (GE_Main::instance()->isPaused() || !card.ability) return;
+    if (!card.ability) return;
     if (touch.hoverPhase == HoverPhase::Exit) preview(card, false);
+    if (GE_Main::instance()->isPaused()) return;
     if (touch.currentPhase == interactionPhase::hover && touch.hoverPhase == HoverPhase::Enter) preview(card, true);
     if (isClick(touch)) use(card, touch.screenPosition);
 }
