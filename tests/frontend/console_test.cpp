@@ -74,6 +74,29 @@ TEST_F(ConsoleTest, CommandsChangeTheBattle) {
     EXPECT_GE(GE_GameMap::instance()->buildMoney(), money + 100000);
 }
 
+TEST_F(ConsoleTest, WhatIsTypedIsNoOrderToTheBattle) {
+    GE_GameData::chooseSlot(0);
+    beginMission();
+    const SceneObject& camera = GE_GameMap::instance()->mapCamera().object();
+    const auto press = [&](Key key) {
+        Input::reportKey(key, true);
+        game.run(20);
+        Input::reportKey(key, false);
+        game.run(20);
+    };
+    console->setOpen(true);
+    Vec3 before;  // once it has come to rest
+    for (int tries = 0; tries < 50 && before != camera.position(); ++tries) before = camera.position(), game.run(30);
+    for (const Key key : {Key::W, Key::A, Key::Space, Key::Digit1}) press(key);
+    EXPECT_EQ(console->typed(), "wa 1");
+    EXPECT_EQ(camera.position(), before);
+    press(Key::Back);
+    EXPECT_FALSE(GE_Main::instance()->isPaused()) << "it only closes the console";
+    press(Key::D);
+    EXPECT_EQ(console->typed(), "wa 1");
+    EXPECT_NE(camera.position(), before);
+}
+
 TEST_F(ConsoleTest, CommandsChangeTheTeam) {
     GE_GameData::chooseSlot(0);
     console->run("allteam");

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
@@ -50,6 +49,7 @@ void DebugConsole::say(std::string_view text) {
 
 void DebugConsole::setOpen(bool open) {
     isOpen = open;
+    Input::setTyping(open);  // the battle would take the letters for orders
     if (window) window->destruct();
     if (tab) tab->destruct();
 }
@@ -57,8 +57,8 @@ void DebugConsole::setOpen(bool open) {
 void DebugConsole::onStep() {
     RVUIScreenBase* screen = UI_MenuSystem::instance() ? UI_MenuSystem::instance()->getCurrentScreen() : nullptr;
     if (!screen || !screen->ScreenOpen()) return;
+    if (isOpen) readKeys();
     if (isOpen) {
-        readKeys();
         if (!window) (window = screen->createCustomObject<UIO_Console>("console"))->build(*this);
         window->update();
     } else if (!tab) {
@@ -67,13 +67,21 @@ void DebugConsole::onStep() {
 }
 
 void DebugConsole::readKeys() {
-    const auto typeFrom = [this](Key first, Key last, char letter) {
-        for (int key = static_cast<int>(first); key <= static_cast<int>(last); ++key, ++letter)
-            if (Input::wasPressed(static_cast<Key>(key))) type({&letter, 1});
+    Input::setTyping(true);                                                       // a text field may have ended it
+    const std::vector<Typed> keys(Input::typed().begin(), Input::typed().end());  // a command may change them
+    for (const Typed& typed : keys) hear(typed.key);
+}
+
+void DebugConsole::hear(Key key) {
+    const auto typeFrom = [&](Key first, Key last, char letter) {
+        if (key < first || key > last) return;
+        letter = static_cast<char>(letter + static_cast<int>(key) - static_cast<int>(first));
+        type({&letter, 1});
     };
     typeFrom(Key::A, Key::Z, 'a');
     typeFrom(Key::Digit0, Key::Digit9, '0');
-    if (Input::wasPressed(Key::Space)) type(" ");
-    if (Input::wasPressed(Key::Backspace)) erase();
-    if (Input::wasPressed(Key::Enter)) enter();
+    if (key == Key::Space) type(" ");
+    if (key == Key::Backspace) erase();
+    if (key == Key::Enter) enter();
+    if (key == Key::Back) setOpen(false);
 }

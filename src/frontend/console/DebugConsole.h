@@ -11,6 +11,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/input/Input.h"
 #include "engine/scene/Component.h"
 #include "framework/sprites/RVBaseObject.h"
 
@@ -41,6 +42,7 @@ public:
 private:
     void say(std::string_view text);
     void readKeys();
+    void hear(Key key);
 
     std::map<std::string, Handler, std::less<>> handlers;
     std::string line;
