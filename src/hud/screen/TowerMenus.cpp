@@ -7,7 +7,7 @@
 #include "battle/map/GE_GameMap.h"
 #include "battle/map/TowerOrders.h"
 #include "driver/GE_Main.h"
-#include "framework/screens/UI_Transition_Item.h"
+#include "engine/tweens/Tween.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -62,10 +62,16 @@ void TowerMenus::onStep() {
 void TowerMenus::followTower() {
     constexpr float toSide = 125.0f, toTop = 135.0f, toBottom = 145.0f;  // from its middle to its edges
     constexpr float topBar = 82.0f, heroCards = 115.0f, unitDisplay = 60.0f, badges = 125.0f, badgesTop = 265.0f;
+    constexpr float messages = 95.0f, buildInfo = 140.0f, halfPanel = 310.0f;  // both as wide
     const SceneObject& place = tower->turretloc ? *tower->turretloc : tower->object();
     screen.updateHUDItemLocationOnMapItem(place.position(), *ring, {});
+    // Beside the panel in the middle of the lower edge there is more room.
+    const float inside =
+        std::clamp(ring->x(), screen.leftBorder() + heroCards + toSide, screen.rightBorder() - badges - toSide);
+    const float panel = tower->hasInstallation() || tower->pendingDeployment ? messages : buildInfo;
+    const float below = std::clamp(panel + halfPanel + toSide - std::abs(inside), unitDisplay, panel);
     const float y =
-        std::clamp(ring->y(), screen.bottomBorder() + unitDisplay + toBottom, screen.topBorder() - topBar - toTop);
+        std::clamp(ring->y(), screen.bottomBorder() + below + toBottom, screen.topBorder() - topBar - toTop);
     // The badges fill the lower right corner only; it swerves on its way down.
     const float belowTheirTop = screen.bottomBorder() + badgesTop + toBottom + badges - y;
     const float right = screen.rightBorder() - std::clamp(belowTheirTop, 0.0f, badges) - toSide;
@@ -125,9 +131,10 @@ void TowerMenus::offerTransformations() {
         link(button, {.sound = BruntkeepAssets::sfx().sfx_uiNotice, .reach = 1.5f, .give = [this, path] {
                           endOrder(TowerOrders::transform(*tower, path));
                       }});
-        auto& entrance = button.object().add<UI_Transition_Item>();
-        entrance.SetFadeMove(0.0f, {0.0f, 16.0f}, 0.8f, 0.15f);
-        entrance.Trigger(eTriggerType::intro);
+        // It only slides in: to fade, a transition would light up what can't be paid.
+        const Vec3 place = button.object().localPosition();
+        button.object().setLocalPosition(place - Vec3(0.0f, 16.0f, 0.0f));
+        tweenPosition(button.object(), place, {.duration = 0.15f});
     }
 }
 
