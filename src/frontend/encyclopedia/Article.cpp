@@ -6,6 +6,7 @@
 #include "framework/widgets/PanelParts.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "frontend/encyclopedia/Encyclopedia.h"
+#include "gamedata/kinds/Product.h"
 
 namespace {
 
@@ -42,8 +43,9 @@ private:
 
 RVBaseObject& createWords(RVBaseObject& page, const Reader& element) {
     const std::string_view align = element.text("align");
+    const std::string text = Product::withTrademark(std::string(element.text("text")));
     const bool isLoud = element.text("case") == "all caps";
-    return addText(page, isLoud ? RVTools::ToUpper(element.text("text")) : std::string(element.text("text")), {},
+    return addText(page, isLoud ? RVTools::ToUpper(text) : text, {},
                    {.font = "font_Bruntkeep_" + std::string(element.text("font", "body")),
                     .color = element.color().value_or(Palette::gcol_btnBlue),
                     .alignment = align == "centre"  ? stringAlignment::center
