@@ -7,6 +7,7 @@
 #include "engine/scene/RangedFloat.h"
 #include "framework/ResetFramework.h"
 #include "framework/sprites/RVBaseObject.h"
+#include "framework/tools/Figures.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVDeviceData.h"
 #include "framework/tools/RVTools.h"
@@ -119,6 +120,13 @@ TEST_F(Models, KnowWhoIsAboveThem) {
     EXPECT_EQ(RVTools::findComponentInParentHeirarchy<RVBaseObject>(below), top.get<RVBaseObject>());
     EXPECT_EQ(RVTools::findComponentInParentHeirarchy<RVBaseObject>(below, &top), top.get<RVBaseObject>());
     EXPECT_EQ(RVTools::findComponentInParentHeirarchy<RVBaseObject>(below, &middle), nullptr);
+}
+
+TEST(Figures, HaveAsManyDecimalsAsTheyNeed) {
+    const std::pair<float, std::string_view> cases[] = {{12.0f, "12"},           {12.5f, "12.5"},
+                                                        {9.999999f, "10"},       {0.29f * 100, "29"},
+                                                        {1234567.0f, "1234567"}, {-0.25f, "-0.25"}};
+    for (const auto& [value, text] : cases) EXPECT_EQ(exactText(value), text);
 }
 
 }  // namespace

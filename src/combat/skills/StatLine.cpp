@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-std::string StatLine::at(int rank) const {
-    return fmt::format(fmt::runtime(text), fmt::format("{:.7g}", valueAt(rank)));
-}
+#include "framework/tools/Figures.h"
+
+std::string StatLine::at(int rank) const { return fmt::format(fmt::runtime(text), exactText(valueAt(rank))); }
 
 std::vector<std::string> linesAt(int rank, std::span<const StatLine> lines) {
     std::vector<std::string> texts;

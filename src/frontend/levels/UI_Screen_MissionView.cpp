@@ -6,7 +6,7 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
-#include "framework/widgets/Figures.h"
+#include "framework/tools/Figures.h"
 #include "framework/widgets/PanelParts.h"
 #include "frontend/base/TeamErrand.h"
 #include "frontend/levels/UI_Screen_NewTeamMember.h"

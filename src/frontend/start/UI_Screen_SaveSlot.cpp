@@ -8,7 +8,7 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/RVLocalStorage.h"
-#include "framework/widgets/Figures.h"
+#include "framework/tools/Figures.h"
 #include "framework/widgets/PanelParts.h"
 #include "frontend/start/UIO_CloudPopup.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"

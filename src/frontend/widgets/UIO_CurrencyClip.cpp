@@ -2,8 +2,8 @@
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_Transition_Item.h"
+#include "framework/tools/Figures.h"
 #include "framework/tools/Palette.h"
-#include "framework/widgets/Figures.h"
 #include "gamedata/player/Progress.h"
 
 namespace {

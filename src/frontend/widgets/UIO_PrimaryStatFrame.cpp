@@ -6,8 +6,8 @@
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/tools/Figures.h"
 #include "framework/tools/Palette.h"
-#include "framework/widgets/Figures.h"
 #include "frontend/widgets/DamageLook.h"
 #include "gamedata/kinds/Resistance.h"
 

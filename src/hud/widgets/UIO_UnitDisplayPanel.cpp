@@ -8,9 +8,9 @@
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/time/Time.h"
 #include "framework/screens/RVUIScreenBase.h"
+#include "framework/tools/Figures.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVTools.h"
-#include "framework/widgets/Figures.h"
 #include "frontend/widgets/DamageLook.h"
 #include "gamedata/kinds/Resistance.h"
 

@@ -1,4 +1,4 @@
-#include "framework/widgets/Figures.h"
+#include "framework/tools/Figures.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -14,4 +14,8 @@ std::string wholeText(float value) { return fmt::format("{}", std::nearbyint(val
 
 std::string percentText(float share) { return wholeText(share * 100.0f) + "%"; }
 
-std::string exactText(float value) { return fmt::format("{:.7g}", value); }  // 29% of a float is 28.999998
+std::string exactText(float value) {
+    constexpr float sixDigits = 100000.0f;
+    if (std::abs(value) >= sixDigits) return wholeText(value);
+    return fmt::format("{:.6g}", value);  // a tenth of a float may be 9.999999%
+}
