@@ -30,7 +30,8 @@ constexpr float dividerY = 15.0f;  // above the middle: the model stands over it
 Quat turnedBy(float degrees, Vec3 axis) { return glm::angleAxis(degrees * radiansPerDegree, axis); }
 
 // Faces the player, who looks down on it a little.
-const Quat stance = turnedBy(180.0f, {0, 1, 0}) * turnedBy(15.0f, {1, 0, 0});
+constexpr float lookingDown = 15.0f;  // degrees
+const Quat stance = turnedBy(180.0f, {0, 1, 0}) * turnedBy(lookingDown, {1, 0, 0});
 
 // A model takes part in nothing, and nothing can touch it.
 void makeModel(GE_BaseUnit& unit) {
@@ -197,20 +198,29 @@ void Encyclopedia::showModel(GE_BaseUnit& unit, float bottom) {
     burst.object().setLocalScale({_entryContent->w() / burst.w(), height / burst.h(), 1.0f});
     burst.object().setLocalPosition({0.0f, bottom + height * 0.5f, background});
 
-    // As large as fits while it turns around.
+    // As large as fits while it turns around: what reaches far to a side, as a rotor does, is then in front or behind,
+    // and stands lower or higher, for the player looks down on it.
     constexpr float margin = 15.0f;
+    const float cosine = std::cos(lookingDown * radiansPerDegree), sine = std::sin(lookingDown * radiansPerDegree);
     SceneObject& model = unit.object();
     model.setLocalPosition({});
     model.setLocalScale(1.0f);
-    model.setLocalRotation(stance * turnedBy(lastRotation, {0, 1, 0}));
+    model.setLocalRotation({1, 0, 0, 0});
     unit.onStep();  // into its pose
-    Bounds box;
-    for (const MeshRenderer* part : model.getAllBelow<MeshRenderer>()) box.add(part->bounds());
-    const Vec3 low = box.low - model.position(), high = box.high - model.position();
-    const float reach = std::max({-low.x, high.x, -low.z, high.z, 1.0f});
-    const float scale = std::min((height - 2.0f * margin) / (high.y - low.y), (_entryContent->w2() - margin) / reach);
+    Bounds room;
+    for (const MeshRenderer* part : model.getAllBelow<MeshRenderer>()) {
+        const Bounds box = part->bounds();
+        const Vec3 middle = box.center() - model.position(), half = box.size() * 0.5f;
+        const float aside = glm::length(Vec2(middle.x, middle.z)) + std::max(half.x, half.z);
+        room.add({aside, (middle.y + half.y) * cosine + aside * sine, 0.0f});
+        room.add({-aside, (middle.y - half.y) * cosine - aside * sine, 0.0f});
+    }
+    const float bobbing = room.low.y > 0.0f ? 20.0f : 0.0f;  // of what hovers over the ground, up and down
+    const float scale = std::min((height - 2.0f * margin) / std::max(room.size().y + 2.0f * bobbing, 1.0f),
+                                 (_entryContent->w() - 2.0f * margin) / std::max(room.size().x, 1.0f));
+    model.setLocalRotation(stance * turnedBy(lastRotation, {0, 1, 0}));
     model.setLocalScale(scale);
-    model.setLocalPosition({0.0f, bottom + height * 0.5f - (high.y + low.y) * 0.5f * scale, ofModel});
+    model.setLocalPosition({0.0f, bottom + height * 0.5f - room.center().y * scale, ofModel});
     model.setLayerOfAll(_entryContent->object().layer());
 
     auto& area = *screen->createCustomObject<RVBaseObject>("HeroRotater");
@@ -252,7 +262,7 @@ void Encyclopedia::createStats(const View& view) {
                             : std::string(unknown)) +
                "%");
     addRow("Splash Damage Radius", figure(weapon ? weapon->AOERadius() : 0.0f));
-    addRow("Movement Speed", figure(view.unit->moveSpeedBase * 10.0f));
+    addRow("Movement Speed", figure(view.unit->asTower() ? 0.0f : view.unit->moveSpeedBase * 10.0f));
 
     auto& primary = *screen->createCustomObject<UIO_PrimaryStatFrame>("Primary Stats Frame");
     primary.object().setParent(&_entryContent->object());
