@@ -108,6 +108,11 @@ TEST_F(TitleTest, AnyScreenCanHaveTheHeader) {
     EXPECT_LT(clip.borderLeft(), left);
     EXPECT_EQ(clip.borderRight(), right);
 
+    screen().createBaseElementsWithScreenTitle("CORPORAL MAXIMILIAN 'THE GENTLE GIANT' FITZWILLIAM", true, false);
+    const auto& title = *game.find("customObj_screenTitle")->get<RVBaseObject>();
+    EXPECT_LT(title.borderRight(), screen().object().getBelow<UIO_CurrencyClip>()->borderLeft());
+    screen().createBaseElementsWithScreenTitle("MANAGE TEAM", true, false);
+
     game.tap("MANAGE TEAM");  // the title is a part of the back button
     EXPECT_TRUE(game.sees(quitQuestion));
 }

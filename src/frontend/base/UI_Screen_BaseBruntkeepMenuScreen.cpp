@@ -41,6 +41,10 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     _screenTitle->setY(y);
     _screenTitle->setString(title, Palette::font_heading, Palette::gcol_btnBlue);
 
+    if (showMoneyObjects) createCurrencyClip();
+    if (showSkillPoints) createSkillPoints();
+    fitTitle();
+
     // The title belongs to the button, as thumbs are not accurate up there.
     constexpr float roominess = 1.8f;
     const float left = _btnBack->borderLeft(), height = roominess * _btnBack->h();
@@ -53,9 +57,16 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     _btnBack->object().add<UI_Transition_Item>().SetFadeMove();
     UI_Transition_Item::TemplateButton(_btnBack->object(), false, 0.6f);
 
-    if (showMoneyObjects) createCurrencyClip();
-    if (showSkillPoints) createSkillPoints();
     CVPlusHelper::SetButtonsActive(false, !showSkillPoints);  // they would overlap
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::fitTitle() {
+    constexpr float gap = 20.0f;
+    float end = rightBorder() - _paddingSide;
+    if (_currencyClip) end = _currencyClip->borderLeft() - gap;
+    if (_skillTitle) end = std::min(end, _skillTitle->borderLeft() - gap);
+    _screenTitle->object().setLocalScale(1.0f);
+    _screenTitle->object().setLocalScale(std::min(1.0f, (end - _screenTitle->borderLeft()) / _screenTitle->w()));
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
@@ -88,6 +99,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::createSkillPoints() {
 
 void UI_Screen_BaseBruntkeepMenuScreen::UpdateCurrency(int coins, int gems) {
     _currencyClip->UpdateCurrency(coins, gems);
+    fitTitle();
 }
 void UI_Screen_BaseBruntkeepMenuScreen::showCurrency() { show(_currencyClip); }
 void UI_Screen_BaseBruntkeepMenuScreen::hideCurrency() { hide(_currencyClip); }
@@ -101,6 +113,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::setSkillPoints(int points) {
     const float room = 0.58f * _skillCircle->w();  // inside the ring
     _skillPoints->object().setLocalScale(std::min(1.0f, room / _skillPoints->w()));
     _skillTitle->setString("SKILL POINTS: ", Palette::font_heading, Palette::white);
+    fitTitle();
 }
 
 float UI_Screen_BaseBruntkeepMenuScreen::GetFullPanelHeight() const {

@@ -85,6 +85,7 @@ private:
     void showUnlockPopup();
 
     void createCurrencyClip();
+    void fitTitle();  // beside the money and the skill points
     void createSkillPoints();
     void chooseInputMode(ENUM_INPUTMODE mode);
 

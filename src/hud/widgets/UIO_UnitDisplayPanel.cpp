@@ -86,8 +86,12 @@ void UIO_UnitDisplayPanel::setUnit(GE_BaseUnit& unit) {
 
 void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
     const std::string name = RVTools::ToUpper(unit.UnitName());
+    constexpr float beforeIcon = 10.0f, behindIcon = 8.0f;
     // Up to the health and the weapon there is room for a short name, or for a long one in two lines.
-    constexpr float room = 225.0f, size = 0.65f, sizeInTwoLines = 0.6f;
+    show(unitHealth, fmt::format("{0}/{0}", shownHealth(unit.healthBase)));  // at its widest
+    const float health = beforeIcon + healthIcon->w() + behindIcon + unitHealth->w() + gap;
+    const float room = weaponIcon->lBorderLeft() - health - unitName->lx();
+    constexpr float size = 0.65f, sizeInTwoLines = 0.6f;
     const auto write = [&](float scale, float lineWidth) {
         unitName->clearString();
         unitName->lineWidth = lineWidth;
@@ -96,8 +100,8 @@ void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
     };
     write(size, std::numeric_limits<float>::max());
     if (unitName->w() > room) write(sizeInTwoLines, room / sizeInTwoLines);
-    healthIcon->setLx(unitName->lx() + unitName->w() + 10.0f + healthIcon->w2());
-    unitHealth->setLx(healthIcon->lBorderRight() + 8.0f);
+    healthIcon->setLx(unitName->lx() + unitName->w() + beforeIcon + healthIcon->w2());
+    unitHealth->setLx(healthIcon->lBorderRight() + behindIcon);
 }
 
 void UIO_UnitDisplayPanel::showWeapon(GE_BaseUnit& unit) {
