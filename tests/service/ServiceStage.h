@@ -113,6 +113,7 @@ private:
         options.contentFolder = CONTENT_DIR;
         options.fixedStep = true;
         options.version = "1.9.5";
+        options.title = "Bruntkeep";
         return options;
     }
 };

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <memory>
 #include <numeric>
-#include <semaphore>
 
 #include "engine/text/Fonts.h"
 #include "engine/text/Markup.h"
@@ -206,18 +205,6 @@ Image takePixels(cairo_surface_t* surface, int width, int height) {
     return image;
 }
 
-// A page of news has dozens of texts, each drawn by a thread of its own: two at a time are enough.
-class Turn {
-public:
-    Turn() { places.acquire(); }
-    ~Turn() { places.release(); }
-    Turn(const Turn&) = delete;
-    Turn& operator=(const Turn&) = delete;
-
-private:
-    inline static std::counting_semaphore<> places{2};
-};
-
 }  // namespace
 
 void TextLayout::prepare() { of("Aä", {}); }
@@ -244,7 +231,6 @@ std::shared_ptr<const TextLayout> TextLayout::of(std::string_view text, const Ri
 }
 
 std::vector<TextLayout::Strip> TextLayout::draw(float pixelsPerUnit) const {
-    const Turn turn;
     std::vector<Strip> strips;
     const Composed composed(text, ownLook);
     // Some letters reach beyond their lines: slanted ones, and many that aren't Latin.

@@ -1,6 +1,7 @@
 #include "framework/widgets/UIO_RichText.h"
 
 #include <algorithm>
+#include <semaphore>
 #include <utility>
 
 #include "engine/routines/Later.h"
@@ -9,6 +10,22 @@
 #include "framework/tools/Palette.h"
 #include "framework/widgets/ListScroll.h"
 #include "framework/widgets/PixelGrid.h"
+
+namespace {
+
+// A page of news has dozens of texts, each drawn by a thread of its own: two at a time are enough.
+class Turn {
+public:
+    Turn() { places.acquire(); }
+    ~Turn() { places.release(); }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+private:
+    inline static std::counting_semaphore<> places{2};
+};
+
+}  // namespace
 
 void UIO_RichText::setText(std::string_view markup, const RichTextLook& look) {
     RichTextLook own = look;
@@ -77,7 +94,10 @@ void UIO_RichText::draw() {
 // What was there stays until the new text comes.
 Routine UIO_RichText::drawInBackground(std::shared_ptr<const TextLayout> drawn, float scale) {
     const auto made = std::make_shared<std::vector<TextLayout::Strip>>();
-    const auto work = [=] { *made = drawn->draw(scale); };
+    const auto work = [=] {
+        const Turn turn;
+        *made = drawn->draw(scale);
+    };
     co_await inBackground(work);
     for (TextLayout::Strip& strip : *made) {
         while (!maySend(strip.image)) co_await nextFrame();

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "framework/widgets/UIO_InputField.h"
-#include "framework/widgets/UIO_RichText.h"
 #include "framework/widgets/UIO_Sheet.h"
 #include "framework/widgets/UIO_TextButton.h"
 #include "service/core/corvellPlusSystem.h"
+#include "service/screens/SmallWidgets.h"
 #include "service/screens/mainMenu.h"
 
 void popupFeedbackLRScreen::whenShown() {
@@ -22,9 +22,9 @@ void popupFeedbackLRScreen::createScreenArrangement() {
                                                                     .mostHeight = height() - 40.0f,
                                                                     .isPopup = true,
                                                                     .onClose = [this] { cancelAction(); }});
-    auto* question = createCustomObject<UIO_RichText>("question");
-    question->setText(Translation::GetTranslation("Hub/FeedbackInfo"),
-                      {.color = Palette::gcol_btnBlue, .width = sheet->innerWidth(), .align = TextAlign::Center});
+    auto* question = createCustomObject<gameNameFormat>("question");
+    question->build("Hub/FeedbackInfo",
+                    {.color = Palette::gcol_btnBlue, .width = sheet->innerWidth(), .align = TextAlign::Center});
     sheet->body().add(*question);
     like = addFace("gServiceLike", LikeState::Like);
     dislike = addFace("gServiceDislike", LikeState::Dislike);

@@ -135,6 +135,19 @@ TEST(PopupPictures, NothingShinesThrough) {
     EXPECT_EQ(drawNotice("notice_over_credits"), alone);
 }
 
+TEST_F(Popups, ButtonsLeadOutOfTheGame) {
+    notice.object().setActive(true);
+    auto& store = *notice.createCustomObject<storeRedirectButton>("store");
+    store.build("STORE", "https://play.google.com/store/apps/details?id=game", {});
+    const LogCapture log;
+    notice.handleDown(0, notice.screenCamera()->toScreen(store.object().position()));
+    notice.handleUp(0, notice.screenCamera()->toScreen(store.object().position()));
+    EXPECT_TRUE(log.has("link: https://play.google.com/store/apps/details?id=game"));
+    EXPECT_THAT(actions(), ElementsAre("goto_store"));
+    EXPECT_FALSE(customerSupportButton::hasPlace());  // nobody has said where
+    EXPECT_EQ(customerSupportButton::versionNumber(), "1.9.5 (1.4.12)");
+}
+
 TEST_F(Popups, MarksTellHowAFieldIsFilledIn) {
     auto& mark = *notice.createCustomObject<conditionCheck>("mark");
     notice.object().setActive(true);

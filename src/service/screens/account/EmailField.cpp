@@ -4,14 +4,15 @@
 #include "service/core/EmailAddress.h"
 #include "service/core/Translation.h"
 #include "service/core/corvellPlusSystem.h"
+#include "service/screens/SmallWidgets.h"
 
 void EmailField::build(const Look& given) {
     look = given;
     if (!look.isValid) look.isValid = isPlainAddress;
-    tick = uiScreen()->createSpriteNamed("gMarkRight");
-    cross = uiScreen()->createSpriteNamed("gMarkWrong");
+    mark = uiScreen()->createCustomObject<conditionCheck>("mark");
+    mark->build();
     constexpr float gap = 10.0f;
-    const float room = tick->w() + gap;
+    const float room = mark->w() + gap;
 
     field = uiScreen()->createCustomObject<UIO_InputField>("email");
     field->build({.width = look.width - room,
@@ -20,10 +21,10 @@ void EmailField::build(const Look& given) {
                   .scroll = look.scroll});
     _w = look.width;
     _h = field->h();
-    for (const Ref<RVBaseObject>& part : {Ref<RVBaseObject>(field), tick, cross}) part->object().setParent(&object());
+    field->object().setParent(&object());
     field->object().setLocalPosition({room * -0.5f, 0.0f, -1.0f});
-    for (const Ref<RVBaseObject>& mark : {tick, cross})
-        mark->object().setLocalPosition({w2() - mark->w2(), 0.0f, -1.0f});
+    mark->object().setParent(&object());
+    mark->object().setLocalPosition({w2() - mark->w2(), 0.0f, -1.0f});
 
     const auto report = [screen = std::string(look.screen),
                          id = std::string(look.element_id)](std::string_view action) {
@@ -53,6 +54,8 @@ void EmailField::markWrong() { show(Validity::Invalid); }
 
 void EmailField::show(Validity now) {
     state = now;
-    tick->setVisible(now == Validity::Valid);
-    cross->setVisible(now == Validity::Invalid);
+    if (now == Validity::Unknown)
+        mark->hide();
+    else
+        mark->setCondition(isValid());
 }

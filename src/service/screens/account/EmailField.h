@@ -7,6 +7,8 @@
 
 #include "framework/widgets/UIO_InputField.h"
 
+class conditionCheck;
+
 class EmailField : public RVBaseObject {
 public:
     enum class Validity { Unknown, Invalid, Valid };
@@ -36,5 +38,5 @@ private:
     Look look;
     Validity state = Validity::Unknown;
     Ref<UIO_InputField> field;
-    Ref<RVBaseObject> tick, cross;
+    Ref<conditionCheck> mark;
 };
