@@ -66,6 +66,7 @@ bool Placements::deployJourney(std::string_view placement) {
     const auto found = std::ranges::find_if(matching, isNew);
     if (found == matching.end()) return false;
     Preferences::setText(journeysSeen, seen + "," + (*found)->id);
+    Preferences::flush();
     deploy(UserJourney(**found), placement);  // a copy: new rules may come while it is shown
     return true;
 }

@@ -259,5 +259,6 @@ void LiveopsMessaging::MarkMessageAsRead(RichInboxPost& post) {
     if (isRead(post.id)) return;
     const std::string ids = Preferences::getText(readMessages);
     Preferences::setText(readMessages, ids.empty() ? post.id : ids + "," + post.id);
+    Preferences::flush();  // or it would open by itself again, should the game end now
     setUnreadCount(unreadCount - 1);
 }
