@@ -76,6 +76,11 @@ std::string AccountBook::tokenFor(const Account& account) {
     return tokens.emplace(chance(40), account.id).first->first;
 }
 
+const AccountBook::Account& AccountBook::add(const std::string& email) {
+    const std::string id = chance(20);
+    return accounts.insert_or_assign(id, Account{.id = id, .email = email}).first->second;
+}
+
 const AccountBook::Account* AccountBook::find(std::string_view email) const {
     const auto found = std::ranges::find_if(
         accounts, [&](const auto& entry) { return !email.empty() && entry.second.email == email; });

@@ -17,7 +17,7 @@ public:
 
     // Code and link sign in, either of them once. Touch lists know them beforehand.
     struct Mail {
-        std::string code = "1234";
+        std::string code = "KEEP";
         std::string link;
         std::string oobCode;  // in the link: 1 in the first mail, then 2 ...
     };
@@ -25,6 +25,7 @@ public:
     // "accounts:signUp" and its like, and "token".
     WebServer::Answer answer(std::string_view operation, const Json& question);
 
+    const Account& add(const std::string& email);
     const Account* find(std::string_view email) const;
     const Account* whose(std::string_view token) const;
     bool remove(std::string_view id);  // false: there is none

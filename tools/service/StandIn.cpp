@@ -43,6 +43,8 @@ StandIn::StandIn(std::filesystem::path place, int port, Tell telling)
       tell(std::move(telling)),
       server([this](const WebServer::Request& request) { return answer(request); }, port) {
     writeFile(settingsFile, text("settings.xml").value_or("<services/>"));
+    const Json emails = Json::parse(text("accounts.json").value_or("[]")).value_or(Json());
+    for (const Json& email : emails.list()) accounts.add(email.text());
 }
 
 StandIn::~StandIn() {

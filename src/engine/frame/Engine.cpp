@@ -27,6 +27,8 @@
 
 namespace {
 
+constexpr double fixedSeconds = 1.0 / 60.0;
+
 bool isRunning = false;
 
 // The process can end in the middle of a frame, as when the display goes away. Nobody could take a standing scene apart
@@ -43,7 +45,10 @@ void leaveInTheMiddle() {
 bool Engine::runFrame() {
     Time::advance(secondsSinceLastFrame());
     hearSystem();
-    if (fixedStep) finishBackgroundWork();
+    if (fixedStep) {
+        finishBackgroundWork();
+        waitForWeb(fixedSeconds);
+    }
     runMainThreadCalls();
 
     Scene::step();  // the game's driver first, then parents before children, then as created
@@ -128,11 +133,10 @@ void Engine::startDrawing(Display display) {
 }
 
 double Engine::secondsSinceLastFrame() {
-    constexpr double frame = 1.0 / 60.0;
     constexpr double longest = 1.0 / 3.0;  // after a stall the game goes on where it was
     const auto now = std::chrono::steady_clock::now();
     const std::chrono::duration<double> passed = now - std::exchange(lastFrame, now);
-    return fixedStep ? frame : std::min(passed.count(), longest);
+    return fixedStep ? fixedSeconds : std::min(passed.count(), longest);
 }
 
 void Engine::hearSystem() {

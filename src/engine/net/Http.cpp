@@ -1,6 +1,8 @@
 #include "engine/net/Http.h"
 
 #include <algorithm>
+#include <chrono>
+#include <condition_variable>
 #include <curl/curl.h>
 #include <fmt/format.h>
 #include <list>
@@ -127,8 +129,13 @@ public:
         {
             const std::scoped_lock lock(guard);
             fresh.emplace_back(std::move(request), std::move(answer));
+            isIdle = false;
         }
         wake();
+    }
+    void waitUntilIdle(double seconds) {
+        std::unique_lock lock(guard);
+        becameIdle.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return isIdle; });
     }
     void wake() { curl_multi_wakeup(multi.get()); }
 
@@ -140,6 +147,7 @@ private:
             int running = 0;
             curl_multi_perform(multi.get(), &running);
             finishDone();
+            tellIfIdle();
             curl_multi_poll(multi.get(), nullptr, 0, longestSleep, nullptr);
         }
         for (const Transfer& transfer : transfers) curl_multi_remove_handle(multi.get(), transfer.handle());
@@ -180,12 +188,19 @@ private:
         }
     }
 
+    void tellIfIdle() {
+        const std::scoped_lock lock(guard);
+        isIdle = transfers.empty() && fresh.empty();
+        if (isIdle) becameIdle.notify_all();
+    }
+
     std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> multi{curl_multi_init(), curl_multi_cleanup};
     std::list<Transfer> transfers;
 
-    std::mutex guard;  // of the next two
+    std::mutex guard;  // of the next three
     std::list<std::pair<HttpRequest, TaskSource<HttpReply>>> fresh;
-    bool isStopping = false;
+    bool isStopping = false, isIdle = true;
+    std::condition_variable becameIdle;
 
     std::thread thread;  // last: it uses all of these
 };
@@ -224,6 +239,15 @@ Task<HttpReply> askWeb(HttpRequest request) {
 std::string problemOf(const Task<HttpReply>& ended) {
     if (!ended.hasSucceeded()) return ended.failure().message;
     return ended.value().isGood() ? "" : fmt::format("the server answers {}", ended.value().status);
+}
+
+void waitForWeb(double seconds) {
+    WebThread* running = nullptr;
+    {
+        const std::scoped_lock lock(webGuard);
+        running = web.get();
+    }
+    if (running) running->waitUntilIdle(seconds);  // it goes on this thread alone
 }
 
 void stopWeb() {

@@ -38,5 +38,9 @@ struct HttpReply {
 Task<HttpReply> askWeb(HttpRequest request);
 std::string problemOf(const Task<HttpReply>& ended);  // for a log; empty when the server has answered well
 
+// Until all requests have ended, or so much time has passed. In fixed steps a game would else run a thousand frames
+// before a server can say a word.
+void waitForWeb(double seconds);
+
 // Ends all requests at once: they fail. The next one starts anew.
 void stopWeb();
