@@ -62,14 +62,14 @@ TEST_F(AccountsTest, ErrorsHaveTheirNumbers) {
         return errorOf(wait(backend->accounts->signInWithPassword(email, password)));
     };
     EXPECT_EQ(create("", "secret"), "MissingEmail");
-    EXPECT_EQ(create("bob@example.org", ""), "MissingPassword");
-    EXPECT_EQ(create("bob@example.org", "secret"), "");
-    EXPECT_EQ(create("bob@example.org", "secret"), "EmailAlreadyInUse");
-    EXPECT_EQ(signIn("bob@example.org", "wrong"), "WrongPassword");
+    EXPECT_EQ(create("dora@example.org", ""), "MissingPassword");
+    EXPECT_EQ(create("dora@example.org", "secret"), "");
+    EXPECT_EQ(create("dora@example.org", "secret"), "EmailAlreadyInUse");
+    EXPECT_EQ(signIn("dora@example.org", "wrong"), "WrongPassword");
     EXPECT_EQ(signIn("carl@example.org", "secret"), "UserNotFound");
     EXPECT_EQ(errorOf(wait(backend->accounts->signInWithCustomToken("nonsense"))), "InvalidCustomToken");
     service.setManners({.fails = true});
-    EXPECT_EQ(signIn("bob@example.org", "secret"), "NetworkRequestFailed");
+    EXPECT_EQ(signIn("dora@example.org", "secret"), "NetworkRequestFailed");
 }
 
 TEST_F(AccountsTest, WhoeverIsSignedInStaysSo) {
@@ -95,7 +95,7 @@ TEST_F(AccountsTest, WhoeverIsSignedInStaysSo) {
 }
 
 TEST_F(AccountsTest, TokensAreRenewedBeforeTheyEnd) {
-    wait(backend->accounts->createUser("bob@example.org", "secret"));
+    wait(backend->accounts->createUser("dora@example.org", "secret"));
     const std::string first = wait(backend->accounts->idToken()).value();
     EXPECT_EQ(wait(backend->accounts->idToken()).value(), first);
     passHours(1);
@@ -113,13 +113,13 @@ TEST_F(AccountsTest, TokensAreRenewedBeforeTheyEnd) {
 
 // A late answer must not bring back somebody who has left.
 TEST_F(AccountsTest, SigningOutEndsWhatIsUnderWay) {
-    wait(backend->accounts->createUser("bob@example.org", "secret"));
-    const Task<void> late = backend->accounts->signInWithPassword("bob@example.org", "secret");
+    wait(backend->accounts->createUser("dora@example.org", "secret"));
+    const Task<void> late = backend->accounts->signInWithPassword("dora@example.org", "secret");
     backend->accounts->signOut();
     EXPECT_EQ(errorOf(wait(late)), "Cancelled");
     EXPECT_FALSE(backend->accounts->currentUser());
 
-    const Task<void> unwanted = backend->accounts->signInWithPassword("bob@example.org", "secret");
+    const Task<void> unwanted = backend->accounts->signInWithPassword("dora@example.org", "secret");
     unwanted.cancel();
     wait(unwanted);
     for (int frame = 0; frame < 30; ++frame) engine.runFrame();
