@@ -179,11 +179,11 @@ void GE_BaseHero::stepDying() {
 void GE_BaseHero::burst() {
     GE_SubSys_FXManager& effects = *GE_SubSys_FXManager::instance();
     const Vec3 place = hitPosition();
-    effects.createShrapExplosionAt(place, {.count = 100, .force = 2.5f, .kind = ENUM_gibType::pinata});
+    effects.createShrapExplosionAt(place, {.count = 100, .force = 0.8f, .kind = ENUM_gibType::pinata});
     effects.createShrapExplosionAt(place,
-                                   {.count = 5, .force = 2.0f, .kind = ENUM_gibType::horror, .smokeTrail = true});
-    effects.createShrapExplosionAt(place, {.count = 5, .force = 2.0f, .kind = ENUM_gibType::horror, .lineTrail = true});
-    effects.createShrapExplosionAt(place, {.count = 5, .force = 2.0f, .kind = ENUM_gibType::horror, .puffs = true});
+                                   {.count = 5, .force = 0.7f, .kind = ENUM_gibType::horror, .smokeTrail = true});
+    effects.createShrapExplosionAt(place, {.count = 5, .force = 0.7f, .kind = ENUM_gibType::horror, .lineTrail = true});
+    effects.createShrapExplosionAt(place, {.count = 5, .force = 0.7f, .kind = ENUM_gibType::horror, .puffs = true});
     RVSoundManager::instance()->playSoundByName("hero_death", true, 0.6f);
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     effects.createExplosionAtLocation(object().position(), 3.0f, assets.mat_impact, assets.fx_particleExplosionImpact);

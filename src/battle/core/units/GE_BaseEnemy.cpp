@@ -179,7 +179,7 @@ void GE_BaseEnemy::followPath(int id, EnemyPath path) {
     jumptoWP(0);
 }
 
-void GE_BaseEnemy::drawNewOffset() { _wpOffset = {MathLib::rsplit() * 60.0f, 0.0f, MathLib::rsplit() * 75.0f}; }
+void GE_BaseEnemy::drawNewOffset() { _wpOffset = {MathLib::rsplit() * 90.0f, 0.0f, MathLib::rsplit() * 105.0f}; }
 
 void GE_BaseEnemy::jumptoWP(size_t index) {
     if (!waypoints || index >= waypoints->size()) return;
