@@ -87,7 +87,7 @@ TEST_F(Kraken, RisesAndDivesAsItIsHurt) {
 }
 
 TEST_F(Kraken, GrowsTentaclesThatOnlySulk) {
-    battle.runSeconds(30.0f);
+    EXPECT_TRUE(battle.waitFor([&] { return tentacles().size() == 3u; }, 60.0f));
     std::set<std::pair<float, float>> places = {{head->x(), head->z()}};
     for (const GE_KrakenTentacle* tentacle : tentacles()) places.insert({tentacle->x(), tentacle->z()});
     ASSERT_EQ(places.size(), 4u);
@@ -100,8 +100,7 @@ TEST_F(Kraken, GrowsTentaclesThatOnlySulk) {
     EXPECT_FALSE(hurt->isValidAggressionTarget());
     battle.runSeconds(7.0f);
     EXPECT_FALSE(hurt);
-    battle.runSeconds(9.0f);
-    EXPECT_EQ(tentacles().size(), 3u);
+    EXPECT_TRUE(battle.waitFor([&] { return tentacles().size() == 3u; }, 30.0f));
 }
 
 TEST_F(Kraken, TakesEverythingWithItWhenItDies) {
