@@ -1,0 +1,61 @@
+// Players and their accounts: the whole game, its service's stand-in beside it, and a touch list for each player.
+#include <fmt/format.h>
+
+#include "app/ProgramTest.h"
+#include "engine/storage/Files.h"
+#include "service/StandIn.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+const std::string openProfile = "tap left+136 bottom+58\n",  // below the title
+    askForMail = "300 " + openProfile +
+                 "+60 tap 0 -38\n"  // LOG IN
+                 "+60 tap 0 0\n"
+                 "+20 type ann@example.org\n"
+                 "+20 tap 0 -82\n",
+                  typeCode = "+120 tap -42 -46\n+20 type ", yes = "+60 tap -149 -62\n";
+
+struct AccountTest : ProgramTest {
+    std::string play(const std::string& touches) const {
+        std::ofstream(folder / "touches.txt") << touches << "+150 quit\n";
+        const Ending ending =
+            game(fmt::format("--headless --fixed-step --seed 1 --service {0} --data {1} --touches {1}/touches.txt",
+                             service.settings().string(), folder.string()));
+        EXPECT_EQ(ending.code, 0) << ending.output;
+        return ending.output;
+    }
+    bool isSignedIn() const {
+        return readFile(folder / "preferences.json").value_or("").find("refreshToken") != std::string::npos;
+    }
+
+    StandIn service{SOURCE_DIR "/tools/service/sample"};
+};
+
+TEST_F(AccountTest, ACodeSignsInAfterAWrongOne) {
+    const std::string output = play(askForMail + typeCode + "NOPE\n" + "+60 tap 0 -62\n" + typeCode + "KEEP\n");
+    EXPECT_TRUE(isSignedIn()) << output;
+    EXPECT_EQ(service.calls("getLinkCode").size(), 2U);
+    EXPECT_THAT(output, Not(HasSubstr("KEEP")));  // a log goes from hand to hand
+}
+
+TEST_F(AccountTest, ALinkSignsInAndThePlayerLeavesAgain) {
+    const std::string link = "https://bruntkeep.example/action?mode=signIn&apiKey=stand-in&oobCode=1";
+    const std::string output = play(askForMail + "+120 link " + link + "\n");
+    EXPECT_TRUE(isSignedIn()) << output;
+    EXPECT_THAT(output, Not(HasSubstr("oobCode")));
+
+    play("300 " + openProfile + "+60 tap 0 -218\n" + yes);
+    EXPECT_FALSE(isSignedIn());
+}
+
+TEST_F(AccountTest, ADeletedAccountIsGoneEverywhere) {
+    play(askForMail + typeCode + "KEEP\n" + "+200 " + openProfile + "+60 tap 0 -293\n" + yes +
+         "+60 tap 0 26\n+20 type ann@example.org\n+20 tap 0 -50\n");
+    EXPECT_FALSE(isSignedIn());
+    EXPECT_EQ(service.calls("deleteUser").size(), 1U);
+}
+
+}  // namespace
