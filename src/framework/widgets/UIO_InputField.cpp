@@ -330,7 +330,7 @@ void UIO_InputField::showCaret(const Rect& caretPlace) {
     caretMoved = Time::real();
     caret->setVisible(selected && visible());
     caret->object().setLocalScale({width / spriteSize, caretPlace.height / spriteSize, 1.0f});
-    caret->setLx(corner.x + caretPlace.x + width * 0.5f - room().x * 0.5f);
+    caret->setLx(corner.x + caretPlace.x - room().x * 0.5f);  // between two letters
     caret->setLy(room().y * 0.5f - corner.y - caretPlace.y - caretPlace.height * 0.5f);
 }
 
