@@ -87,6 +87,12 @@ int main(int count, char** words) {
         FullBattle battle(sight.load, Display::Offscreen, width, height, deviceClass);
         for (int frame = 0; frame < sight.frames; ++frame) battle.runFrame();
         print(sight, tally);
-        if (count == 3) battle.engine.capture(std::filesystem::path(words[2]) / fmt::format("{}.png", sight.name));
+        if (count < 3) continue;
+        const std::filesystem::path folder = words[2];
+        std::filesystem::create_directories(folder);
+        if (!battle.engine.capture(folder / fmt::format("{}.png", sight.name))) {
+            fmt::print(stderr, "no picture can be written to {}\n", folder.string());
+            return 1;
+        }
     }
 }
