@@ -10,13 +10,14 @@ using testing::Not;
 
 namespace {
 
-const std::string openProfile = "tap left+136 bottom+58\n",  // below the title
-    askForMail = "300 " + openProfile +
-                 "+60 tap 0 -38\n"  // LOG IN
-                 "+60 tap 0 0\n"
-                 "+20 type ann@example.org\n"
-                 "+20 tap 0 -82\n",
-                  typeCode = "+120 tap -42 -46\n+20 type ", yes = "+60 tap -149 -62\n";
+// Parts of touch lists; a frame goes before the profile opens.
+const std::string openProfile = "tap left+136 bottom+58\n", yes = "+60 tap -149 -62\n";
+const std::string typeCode = "+120 tap -42 -46\n+20 type ";
+const std::string askForMail = "300 " + openProfile +
+                               "+60 tap 0 -38\n"  // LOG IN
+                               "+60 tap 0 0\n"
+                               "+20 type ann@example.org\n"
+                               "+20 tap 0 -82\n";
 
 struct AccountTest : ProgramTest {
     std::string play(const std::string& touches) const {
