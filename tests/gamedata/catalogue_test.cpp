@@ -28,6 +28,7 @@ public:
     explicit Catalogue(const std::filesystem::path& contentFolder)
         : engine({.contentFolder = contentFolder, .fixedStep = true}) {
         gameDataHooks() = {};
+        RVAtlasLoader::forgetAll();  // whatever the test before has loaded
         registerGameDataClasses();
         SceneObject::create("sounds").add<RVSoundManager>();
         assets = Template::named("templates/assets").copy().get<BruntkeepAssets>();
