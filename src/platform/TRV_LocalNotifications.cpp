@@ -112,7 +112,7 @@ void TRV_LocalNotifications::pushAlert(const XmlElement& notice) {
 void TRV_LocalNotifications::OnAlertCallback(std::string_view button) {
     logInfo("Alert returned. Button: {}", button);
     if (button != returnString || destinationUrl.empty()) return;
-    logInfo("Attempting to follow AlertUrl: {}", destinationUrl);
+    logInfo("Attempting to follow AlertUrl: {}", destinationUrl.substr(0, destinationUrl.find('?')));
     Device::openLink(destinationUrl);
     Preferences::setInt(countKey, linkWasFollowed);
 }

@@ -160,9 +160,10 @@ void setClipboard(const std::string& text) {
 }
 
 void openLink(std::string_view address) {
-    if (!isWebAddress(address)) return logWarning("'{}' is no web address and is not opened", address);
-    if (!platform.window) return logInfo("link: {}", address);
-    if (SDL_OpenURL(std::string(address).c_str()) != 0) logWarning("cannot open {}: {}", address, SDL_GetError());
+    const std::string_view place = address.substr(0, address.find('?'));  // what follows may tell who plays
+    if (!isWebAddress(address)) return logWarning("'{}' is no web address and is not opened", place);
+    if (!platform.window) return logInfo("link: {}", address);  // for tests: nobody plays
+    if (SDL_OpenURL(std::string(address).c_str()) != 0) logWarning("cannot open {}: {}", place, SDL_GetError());
 }
 
 std::string language() { return preferredLocale().language; }
