@@ -55,7 +55,7 @@ const Option options[] = {
      [](CommandLine& line, std::string_view value) { return line.engine.dataFolder = value, true; }},
     {"--service", "FILE", "settings of the games service, in place of the game's own",
      [](CommandLine& line, std::string_view value) { return line.service = value, true; }},
-    {"--check-content", "", "makes one copy of every template, scene and level, and reports mistakes",
+    {"--check-content", "", "copies every template, scene and level, starts the game, and reports mistakes",
      [](CommandLine& line, std::string_view) { return line.checksContent = true; }},
     {"--help", "", "shows this list", [](CommandLine& line, std::string_view) { return line.asksForHelp = true; }},
 };

@@ -9,20 +9,47 @@
 #include "engine/resources/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "framework/screens/GameHooks.h"
 
 namespace {
 
 // Whatever a file is for, its outermost element tells whether copies are made of it.
-std::vector<std::string> templatePaths() {
+std::map<std::string, XmlElement> readTemplates() {
     const std::filesystem::path& folder = Resources::folder();
-    std::set<std::string> paths;
+    std::map<std::string, XmlElement> templates;  // by path
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().extension() != ".xml") continue;
         const std::string path = entry.path().lexically_relative(folder).replace_extension().generic_string();
-        if (const std::optional<XmlElement> root = Resources::xml(path); root && root->name == "object")
-            paths.insert(path);
+        if (std::optional<XmlElement> root = Resources::xml(path); root && root->name == "object")
+            templates.emplace(path, std::move(*root));
     }
-    return {paths.begin(), paths.end()};
+    return templates;
+}
+
+// Whoever names a sound that isn't there is silent.
+void checkSounds(const XmlElement& element, const std::string& path) {
+    for (const auto& [name, sound] : element.attributes)
+        if (name.ends_with("SoundName") && !sound.empty() &&
+            Resources::find("Sound/" + sound, {".wav", ".ogg"}).empty())
+            logError("{}:{}: there is no sound '{}'", path, element.line, sound);
+    for (const XmlElement& child : element.children) checkSounds(child, path);
+}
+
+void copyOnce(const std::string& path, Engine& engine) {
+    const Ref<SceneObject> copy = Template::named(path).copy();  // none if it has gone: of some there is only one
+    if (copy) copy->setActive(false);  // all is filled and created; its steps would need a battle around it
+    engine.runFrame();
+    if (copy) copy->destroy();
+    engine.runFrame();
+}
+
+// Which reads all tables.
+void startGame(Engine& engine) {
+    constexpr int mostFrames = 1000;
+    Scene::load(1);
+    engine.runFrame();
+    for (int frame = 0; frame < mostFrames && !gameHooks().isLoaded(); ++frame) engine.runFrame();
+    if (!gameHooks().isLoaded()) logError("the game does not start");
 }
 
 }  // namespace
@@ -35,17 +62,19 @@ bool checkContent(EngineOptions options) {
 
     LogCapture log;
     std::map<std::string, std::string> mistakes;  // each with the first template that shows it; others may inherit it
-    const std::vector<std::string> paths = templatePaths();
-    for (const std::string& path : paths) {
-        const Ref<SceneObject> copy = Template::named(path).copy();
-        if (copy) copy->setActive(false);  // all is filled and created; its steps would need a battle around it
-        engine.runFrame();
-        if (copy) copy->destroy();  // it may have gone by itself: of some there is only one
-        engine.runFrame();
-        for (const std::string& text : log.texts(LogLevel::Error)) mistakes.try_emplace(text, path);
+    const auto collect = [&](const std::string& from) {
+        for (const std::string& text : log.texts(LogLevel::Error)) mistakes.try_emplace(text, from);
         log.clear();
+    };
+    const std::map<std::string, XmlElement> templates = readTemplates();
+    for (const auto& [path, root] : templates) {
+        checkSounds(root, path);
+        copyOnce(path, engine);
+        collect(path);
     }
-    for (const auto& [text, path] : mistakes) fmt::print(stderr, "{} (seen in {})\n", text, path);
-    fmt::print("content: {} templates checked, {} mistakes\n", paths.size(), mistakes.size());
-    return !paths.empty() && mistakes.empty();
+    startGame(engine);
+    collect("the game's start");
+    for (const auto& [text, from] : mistakes) fmt::print(stderr, "{} (seen in {})\n", text, from);
+    fmt::print("content: {} templates checked, {} mistakes\n", templates.size(), mistakes.size());
+    return !templates.empty() && mistakes.empty();
 }

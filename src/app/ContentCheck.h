@@ -3,5 +3,5 @@
 
 #include "engine/frame/Engine.h"
 
-// Copies every template, scene and level once and reports what is logged; false if anything was wrong.
+// Copies every template, scene and level once, starts the game, and reports what is logged; false if that is anything.
 bool checkContent(EngineOptions options);

@@ -16,6 +16,18 @@ XmlElement table(std::string_view path) {
     return std::move(*file);
 }
 
+// A misspelt piece would leave a gap in the shop.
+void reportMissingGear() {
+    const BruntkeepAssets* assets = BruntkeepAssets::instance();
+    if (!assets) return;
+    for (const HeroClass& own : heroClasses()) {
+        for (const std::string& name : GearLists::GetWeaponList(own.id))
+            if (!assets->checkWeaponExists(name)) logError("data/gear: there is no weapon '{}'", name);
+        for (const std::string& name : GearLists::GetArmourList(own.id))
+            if (!assets->checkArmourExists(name)) logError("data/gear: there is no armour '{}'", name);
+    }
+}
+
 }  // namespace
 
 Routine GE_GameData::init() {
@@ -30,6 +42,7 @@ Routine GE_GameData::init() {
     readHeroClassTexts(table("data/heroClasses"));
     co_yield 50;
     readGear(table("data/gear"));
+    reportMissingGear();
     co_yield 70;
     readLevels(table("data/levels"));
     co_yield 90;

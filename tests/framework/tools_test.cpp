@@ -1,7 +1,9 @@
 // Small helpers: the screen's measures, angles, chance, names, and models in frames.
+#include <fmt/ranges.h>
 #include <gmock/gmock.h>
 
 #include "engine/frame/Engine.h"
+#include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/RangedFloat.h"
@@ -11,6 +13,7 @@
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVDeviceData.h"
 #include "framework/tools/RVTools.h"
+#include "framework/tools/TableRows.h"
 
 namespace {
 
@@ -127,6 +130,22 @@ TEST(Figures, HaveAsManyDecimalsAsTheyNeed) {
                                                         {9.999999f, "10"},       {0.29f * 100, "29"},
                                                         {1234567.0f, "1234567"}, {-0.25f, "-0.25"}};
     for (const auto& [value, text] : cases) EXPECT_EQ(exactText(value), text);
+}
+
+TEST(TableRows, TellWhatIsMisspeltOrMissing) {
+    const std::vector<RowKind> kinds = {{"names", {"heading?"}, {{"name", {"is"}}}}, {"space", {"height"}}};
+    const std::pair<const char*, const char*> rows[] = {
+        {"<names><name is='Zoë'/></names><space height='2'/>", ""},
+        {"<nams/>", "credits:1: <nams> means nothing here; expected names, space"},
+        {"<names haeding='WRITING'/>", "credits:1: <names> has no 'haeding'; it has heading"},
+        {"<names><name iz='Zoë'/></names>", "credits:1: <name> has no 'iz'; it has is"},
+        {"<space/>", "credits:1: <space> lacks its 'height'"},
+    };
+    for (const auto& [row, mistake] : rows) {
+        const LogCapture log;
+        checkRows(*parseXml(fmt::format("<credits>{}</credits>", row), "credits"), "credits", kinds);
+        EXPECT_EQ(fmt::format("{}", fmt::join(log.texts(LogLevel::Error), "\n")), mistake);
+    }
 }
 
 }  // namespace

@@ -1,8 +1,7 @@
-#include <filesystem>
 #include <gmock/gmock.h>
 
 #include "engine/render/Renderer.h"
-#include "frontend/PlayedGame.h"
+#include "frontend/MortalGame.h"
 #include "frontend/base/UI_Screen_BaseBruntkeepMenuScreen.h"
 #include "gamedata/GE_GameData.h"
 
@@ -170,32 +169,28 @@ TEST_F(TitleTest, TheMusicFollowsOnlyTheFingerOnItsKnob) {
     EXPECT_NEAR(GE_Settings::MusicVolume, 0.5f, 0.1f);
 }
 
-TEST(Options, AreThereAgainAfterARestart) {
-    std::string name = testing::TempDir() + "optionsXXXXXX";
-    const std::filesystem::path folder = mkdtemp(name.data());
-    {
-        PlayedGame game(folder);
-        ASSERT_TRUE(game.waitFor("mainMenu"));
-        game.tap("gameSprite_gBtnOptions");
-        game.run(60);
-        game.tap("LOW");
-        game.drag("gameSprite_gOptionsMusicSlider", {-148.0f, 0.0f});  // to the middle
-        EXPECT_NEAR(GE_Settings::MusicVolume, 0.5f, 0.01f);
-        game.drag("gameSprite_gOptionsMusicSlider", {-1000.0f, 200.0f});
-        EXPECT_EQ(GE_Settings::MusicVolume, 0.0f);
-        game.drag("gameSprite_gOptionsMusicSlider", {74.0f, 0.0f});
-        game.tap("OFF");  // the first one: of the sound effects
-        game.tap("gameSprite_gBtnClose");
-        EXPECT_FALSE(game.sees("OPTIONS"));
-    }
-    {
-        PlayedGame game(folder);
-        ASSERT_TRUE(game.waitFor("mainMenu"));
-        EXPECT_NEAR(GE_Settings::MusicVolume, 0.25f, 0.01f);
-        EXPECT_FALSE(GE_Settings::SoundEffects);
-        EXPECT_EQ(GE_Main::currentGibSetting, GE_Main::gibsSetting::low);
-    }
-    std::filesystem::remove_all(folder);
+TEST(Options, AreStoredAsSoonAsTheFingerLetsGo) {
+    MortalGame game;
+    ASSERT_TRUE(game.start());
+    game->tap("gameSprite_gBtnOptions");
+    game->run(60);
+    game->tap("LOW");
+    game->drag("gameSprite_gOptionsMusicSlider", {-148.0f, 0.0f});  // to the middle
+    EXPECT_NEAR(GE_Settings::MusicVolume, 0.5f, 0.01f);
+    game->drag("gameSprite_gOptionsMusicSlider", {-1000.0f, 200.0f});
+    EXPECT_EQ(GE_Settings::MusicVolume, 0.0f);
+    game->tap("OFF");  // the first one: of the sound effects
+    game->drag("gameSprite_gOptionsMusicSlider", {74.0f, 0.0f});
+    game.kill();
+
+    ASSERT_TRUE(game.start());
+    EXPECT_NEAR(GE_Settings::MusicVolume, 0.25f, 0.01f);
+    EXPECT_FALSE(GE_Settings::SoundEffects);
+    EXPECT_EQ(GE_Main::currentGibSetting, GE_Main::gibsSetting::low);
+    game->tap("gameSprite_gBtnOptions");
+    game->run(60);
+    game->tap("gameSprite_gBtnClose");
+    EXPECT_FALSE(game->sees("OPTIONS"));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/models/ShapeModel.h"
 #include "engine/resources/Resources.h"
 #include "engine/resources/Xml.h"
+#include "framework/ResetFramework.h"
 #include "framework/Stage.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "gamedata/GE_GameData.h"
@@ -34,7 +35,10 @@ public:
         assets = Template::named("templates/assets").copy().get<BruntkeepAssets>();
         assets->initialInit();
     }
-    ~Catalogue() { gameDataHooks() = {}; }
+    ~Catalogue() {
+        gameDataHooks() = {};
+        resetFramework();
+    }
 
     std::vector<int> load() { return run(assets->init()); }
 

@@ -8,6 +8,7 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/tools/RVTime.h"
+#include "framework/tools/TableRows.h"
 #include "framework/widgets/MaskLayer.h"
 #include "framework/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -77,6 +78,10 @@ void UI_Screen_Credits::createScreenArrangement() {
 // the column
 
 void UI_Screen_Credits::createColumn(const XmlElement& credits) {
+    checkRows(credits, "data/credits",
+              {{"logos", {"heading?"}, {{"logo", {"sprite", "url?"}}}},
+               {"names", {"heading?"}, {{"name", {"is"}}}},
+               {"space", {"height?", "screens?"}}});
     _yStack = start;
     for (const XmlElement& part : credits.children) {
         if (part.name == "logos") AddLogo(part);

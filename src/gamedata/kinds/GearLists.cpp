@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/log/Log.h"
+#include "framework/tools/TableRows.h"
 #include "gamedata/kinds/EnumNames.h"
 
 namespace {
@@ -33,13 +34,12 @@ void readList(const XmlElement& row, Lists& lists) {
 }  // namespace
 
 void GearLists::readGear(const XmlElement& file) {
+    checkRows(file, "data/gear", {{"weapons", {"class", "templates"}}, {"armour", {"class", "templates"}}});
     weaponLists = {};
     armourLists = {};
     for (const XmlElement& row : file.children) {
-        if (row.name == "weapons")
-            readList<ENUM_weaponClass>(row, weaponLists);
-        else
-            readList<ENUM_armourClass>(row, armourLists);
+        if (row.name == "weapons") readList<ENUM_weaponClass>(row, weaponLists);
+        if (row.name == "armour") readList<ENUM_armourClass>(row, armourLists);
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "framework/tools/RVTools.h"
 #include "framework/tools/SheetXml.h"
+#include "framework/tools/TableRows.h"
 #include "gamedata/kinds/Product.h"
 
 namespace {
@@ -22,6 +23,11 @@ void readLevel(const XmlElement& row, GE_LevelInfo& level) {
 
 void LevelList::readLevels(const XmlElement& file) {
     constexpr std::string_view fileName = "data/levels";
+    checkRows(file, fileName,
+              {{"campaign", {"map", "name?", "briefing", "bulletin"}},
+               {"endless",
+                {"map", "name?", "briefing", "bulletin", "starsToUnlock", "wavesForOneStar", "wavesForTwoStars",
+                 "wavesForThreeStars"}}});
     campaignLevels.clear();
     endlessLevels.clear();
     for (const XmlElement* row : file.all("campaign")) {

@@ -3,9 +3,12 @@
 #include <map>
 #include <vector>
 
+#include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "engine/resources/Xml.h"
 #include "framework/tools/RVTools.h"
+#include "framework/tools/TableRows.h"
+#include "gamedata/kinds/EnumNames.h"
 #include "gamedata/kinds/LevelList.h"
 #include "gamedata/kinds/Product.h"
 #include "gamedata/player/Progress.h"
@@ -55,17 +58,27 @@ const ClassTexts& textsOf(ENUM_HeroClass id) {
 }  // namespace
 
 void Bulletins::readBulletins(const XmlElement& file) {
+    checkRows(file, "data/bulletins",
+              {{"noNews", {"text"}},
+               {"loss", {"text"}},
+               {"notice", {"text"}},
+               {"slogan", {"text"}},
+               {"freeRevive", {"text"}},
+               {"heroDied", {"text"}}});
     texts.clear();
     for (const XmlElement& row : file.children)
         texts[row.name].push_back(Product::withTrademark(std::string(row.attribute("text", ""))));
 }
 
 void Bulletins::readHeroClassTexts(const XmlElement& file) {
+    checkRows(file, "data/heroClasses", {{"heroClass", {"name", "description", "traits"}}});
     classTexts.clear();
-    for (const XmlElement& row : file.children)
-        classTexts[std::string(row.attribute("name", ""))] = {
-            Product::withTrademark(std::string(row.attribute("description", ""))),
-            std::string(row.attribute("traits", ""))};
+    for (const XmlElement& row : file.children) {
+        const std::string name(row.attribute("name", ""));
+        if (!valueNamed<ENUM_HeroClass>(name)) logError("data/heroClasses:{}: there is no '{}'", row.line, name);
+        classTexts[name] = {Product::withTrademark(std::string(row.attribute("description", ""))),
+                            std::string(row.attribute("traits", ""))};
+    }
 }
 
 void Bulletins::GenerateNewBulletinSeeds() {

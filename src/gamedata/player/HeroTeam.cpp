@@ -8,6 +8,8 @@
 #include "engine/resources/Xml.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "framework/tools/RVTools.h"
+#include "framework/tools/TableRows.h"
+#include "gamedata/kinds/EnumNames.h"
 #include "gamedata/player/AchievementManager.h"
 #include "gamedata/player/Progress.h"
 
@@ -38,10 +40,14 @@ std::string activeKey(size_t place) { return fmt::format("activeSlot{}", place +
 // names
 
 void HeroTeam::readHeroNames(const XmlElement& file) {
+    checkRows(file, "data/heroNames", {{"names", {"pool", "list"}}});
     namePools.clear();
     for (const XmlElement& row : file.children) {
-        std::vector<std::string>& pool = namePools[std::string(row.attribute("pool", ""))].all;
-        for (std::string& name : splitText(row.attribute("list", ""), ',')) pool.push_back(std::move(name));
+        const std::string name(row.attribute("pool", ""));
+        if (name != "surname" && name != "generic" && !valueNamed<ENUM_HeroClass>(name))
+            logError("data/heroNames:{}: nobody draws from the pool '{}'", row.line, name);
+        std::vector<std::string>& pool = namePools[name].all;
+        for (std::string& hero : splitText(row.attribute("list", ""), ',')) pool.push_back(std::move(hero));
     }
 }
 
