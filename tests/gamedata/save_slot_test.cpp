@@ -70,6 +70,17 @@ TEST(SaveSlot, AGameIsThereAgainAfterARestart) {
     EXPECT_EQ(bubba->getArmourPrefabName(), "assaultArmour_default");
 }
 
+TEST(SaveSlot, HeroesOutliveALostMark) {
+    const LoadedGame game;
+    GE_GameData::chooseSlot(1);
+    playForward();
+    Preferences::remove("1hasData");
+    EXPECT_TRUE(GE_GameData::summariseSlot(1).hasData);
+    GE_GameData::chooseSlot(1);
+    EXPECT_TRUE(GE_GameData::getHeroByName("bubba quinn"));
+    EXPECT_EQ(GE_GameData::getNumGems(), 13);
+}
+
 // As they are on the disk while the game runs, which may end it at any moment.
 std::string storedFile(const TestContent& device) {
     std::ifstream file(device.folder() / "preferences.json");

@@ -12,6 +12,9 @@ namespace {
 constexpr float minumDataVersion = 0.67f;  // of the oldest saves that can still be read
 constexpr int firstGems = 10;
 
+// Heroes outlive a lost mark: a new game would take their places.
+bool hasGame() { return RVLocalStorage::getInt("hasData") == 1 || HeroTeam::countStoredHeroes() > 0; }
+
 }  // namespace
 
 void SaveSlots::clearListsAndDictionaries() {
@@ -23,7 +26,7 @@ void SaveSlots::clearListsAndDictionaries() {
 void SaveSlots::loadSlot() {
     clearListsAndDictionaries();
     Progress::loadCoreValuesOnCurrentSlot();
-    if (RVLocalStorage::getInt("hasData") != 1) return;
+    if (!hasGame()) return;
     HeroTeam::dataLoad_heroTeam();
     Armoury::dataLoad_wpnInventory();
     Armoury::dataLoad_armourInventory();
@@ -32,8 +35,9 @@ void SaveSlots::loadSlot() {
 void SaveSlots::chooseSlot(int slot) {
     RVLocalStorage::setSaveSlot(slot);
     loadSlot();
-    if (RVLocalStorage::getInt("hasData") == 1) return;
+    const bool isNew = !hasGame();
     RVLocalStorage::setInt("hasData", 1);
+    if (!isNew) return;
     Progress::setGems(firstGems);
     HeroTeam::dataSave_heroTeam();
 }
@@ -77,7 +81,7 @@ void SaveSlots::deleteOutdatedSlots() {
 SaveSlots::SlotSummary SaveSlots::summariseSlot(int slot) {
     const SaveSlotScope scope(slot);
     return {
-        .hasData = RVLocalStorage::getInt("hasData") == 1,
+        .hasData = hasGame(),
         .heroCoins = RVLocalStorage::getInt("heroCoins"),
         .gems = RVLocalStorage::getInt("gems"),
         .campaignStars = Progress::getCampaignStars(),
