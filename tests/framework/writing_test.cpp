@@ -95,6 +95,9 @@ struct Desk : RVUIScreenBase {
             page.add(*shown);
             texts.push_back(shown);
         }
+        // Of two windows above each other, each hides what lies in the other: only one sheet may be too long.
+        const bool isShort = height() > width() && height() < 1.5f * width();
+        if (isShort) return sheet.settle();
         picture = createCustomObject<UIO_WebPicture>("picture");
         picture->build({page.width * 0.5f, 90.0f}, PictureFit::Filling);
         page.add(*picture);
@@ -290,7 +293,8 @@ TEST(ReadingTest, APageMovesUnderTheFingerAndKeepsOnlyWhatIsNear) {
 }
 
 TEST(WritingPictures, FitEveryScreen) {
-    const std::pair<int, int> sizes[] = {{1024, 768}, {2400, 1080}, {1280, 800}};
+    const std::pair<int, int> sizes[] = {{1024, 768}, {2400, 1080}, {1280, 800},
+                                         {768, 1024}, {1080, 2400}, {800, 1280}};
     for (const auto& [width, height] : sizes) {
         MenuStage stage({.display = Display::Offscreen, .width = width, .height = height},
                         {MenuStage::entry<Desk>("desk")});

@@ -6,6 +6,8 @@
 //     text->scroll = &page->scroll;  // for its links: a finger that moves the page touches none of them
 //     text->setText(body, {.width = page->column().width});
 //     page->column().add(*text);
+//
+// A screen has room for one that scrolls in each column: of two above each other, each would hide the other's content.
 #pragma once
 
 #include "framework/widgets/ListScroll.h"
