@@ -32,7 +32,8 @@ public:
     Json(List list);
     Json(Map map);
     template <class Value>
-    Json(const std::optional<Value>& value) : Json(value ? Json(*value) : Json()) {}
+    requires std::constructible_from<Json, const Value&> Json(const std::optional<Value>& value)
+        : Json(value ? Json(*value) : Json()) {}
 
     bool isNull() const { return std::holds_alternative<std::monostate>(content); }
     bool isFlag() const { return std::holds_alternative<bool>(content); }

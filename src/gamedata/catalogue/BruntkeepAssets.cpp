@@ -98,7 +98,7 @@ const SoundEffectsList& BruntkeepAssets::sfx() {
 
 void BruntkeepAssets::initialInit() {
     _instance = this;
-    if (!RVAtlasLoader::checkSpriteExists("gWhiteSquare")) RVAtlasLoader::reset();  // else the service has done so
+    RVAtlasLoader::reset();
     load(menuSheets);
 }
 

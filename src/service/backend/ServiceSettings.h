@@ -43,7 +43,7 @@ struct ServiceSettings {
 
     // One without an address hides its button.
     struct Links {
-        std::string agreement, privacy, webPage;
+        std::string agreement, privacy, webPage, supportEmail;
         std::string invitation, invitationId;                              // the page that friends are sent to
         std::string hubAndroidPackageName, hubIosPackageName, hubStoreId;  // the service's own app
 
@@ -51,6 +51,7 @@ struct ServiceSettings {
             f("agreement", agreement);
             f("privacy", privacy);
             f("webPage", webPage);
+            f("supportEmail", supportEmail);
             f("invitation", invitation);
             f("invitationId", invitationId);
             f("hubAndroidPackageName", hubAndroidPackageName);

@@ -37,6 +37,25 @@ const GamesCatalogue::Games& GamesCatalogue::GetAvailableGames() {
     return games;
 }
 
+const std::vector<ShownGame>& GamesCatalogue::GetShownGames() {
+    static const std::vector<ShownGame> shown = [] {
+        std::vector<ShownGame> read;
+        const std::optional<XmlElement> file = Resources::xml("data/serviceGames");
+        for (const XmlElement& game : file ? file->children : std::vector<XmlElement>()) {
+            if (!game.attribute("title")) continue;
+            const auto text = [](const XmlElement& element, std::string_view key) {
+                return std::string(element.attribute(key, ""));
+            };
+            ShownGame& entry = read.emplace_back(ShownGame{text(game, "title"), text(game, "picture"), {}});
+            for (const XmlElement& scene : game.children)
+                entry.scenes.push_back(
+                    {text(scene, "name"), text(scene, "subtitle"), text(scene, "picture"), text(scene, "store")});
+        }
+        return read;
+    }();
+    return shown;
+}
+
 bool GamesCatalogue::IsGameInCVPlus(std::string_view a_gameId) { return GetAvailableGames().contains(a_gameId); }
 
 std::string GamesCatalogue::GetGameNameFromId(std::string_view a_gameId) {

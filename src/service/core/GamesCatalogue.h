@@ -4,6 +4,16 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
+
+// A game that the service's quiz asks about, with what its store pages look like.
+struct ShownGame {
+    struct Scene {
+        std::string name, subtitle, picture, storeLink;
+    };
+    std::string title, picture;  // texts are terms or texts, pictures are sprites
+    std::vector<Scene> scenes;
+};
 
 class GamesCatalogue {
 public:
@@ -15,6 +25,7 @@ public:
 
     using Games = std::map<std::string, std::string, std::less<>>;  // names by id; the service's own app has none
     static const Games& GetAvailableGames();                        // content/data/serviceGames.xml
+    static const std::vector<ShownGame>& GetShownGames();           // those with a title
     static bool IsGameInCVPlus(std::string_view a_gameId);
     static std::string GetGameNameFromId(std::string_view a_gameId);  // an unknown id stands for itself
 

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "service/core/Event.h"
+#include "service/backend/Event.h"
 
 class WebQuery;
 

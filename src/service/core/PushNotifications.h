@@ -11,7 +11,7 @@
 #include "engine/routines/Routine.h"
 #include "engine/routines/Task.h"
 #include "engine/time/Time.h"
-#include "service/core/Event.h"
+#include "service/backend/Event.h"
 
 struct NotificationMessage {
     std::string title, body;

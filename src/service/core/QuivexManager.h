@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "service/core/Event.h"
+#include "service/backend/Event.h"
 #include "service/messaging/LiveopsMessaging.h"
 #include "service/messaging/RichInboxPost.h"
 

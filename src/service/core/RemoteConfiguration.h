@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "engine/routines/Routine.h"
-#include "service/core/Event.h"
+#include "service/backend/Event.h"
 
 class RemoteConfiguration {
 public:

@@ -148,9 +148,15 @@ void SignIn::SignOut(bool isAutomatic, bool insideGame, std::string_view logoutC
     EmailLinks::ResetEmailLinkKey();
 }
 
+void SignIn::announceLogin() const {
+    CorvellNakamaManager::SessionAuth();
+    if (onLoginAction) onLoginAction();
+}
+
 void SignIn::LogoutMaster() const {
     device().writeValue(logoutStampKey, utcNow());
     UpdateCredentials("", "");
+    CorvellNakamaManager::SessionAuth();
     if (onLogoutAction) onLogoutAction();
 }
 

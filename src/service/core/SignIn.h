@@ -55,6 +55,7 @@ public:
 
     // for the host
     std::function<void()> onLoginAction, onLogoutAction, onDeleteAccountAction;
+    void announceLogin() const;  // by the screens that saw it happen
 
 protected:
     void followAccounts();  // from now on

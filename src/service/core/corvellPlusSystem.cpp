@@ -50,6 +50,7 @@ void corvellPlusSystem::onCreate() {
     if (!services) services = object().add<Backend>();
     object().add<ReliableTimeManager>();
     object().add<QuivexManager>();
+    startSocialClient(object());
     constexpr int framesPerSecond = 60;
     Device::setTargetFrameRate(framesPerSecond);
     SetDeepLinkHandlers();

@@ -22,7 +22,9 @@
 #include "service/core/RemoteConfiguration.h"
 #include "service/core/ScreenStack.h"
 #include "service/core/SignIn.h"
+#include "service/core/SocialFacade.h"
 #include "service/core/Translation.h"
+#include "service/core/UtilManager.h"
 
 class corvellPlusSystem : public Component,
                           public PlayerService,
@@ -40,7 +42,9 @@ class corvellPlusSystem : public Component,
                           public ServiceAnalytics,
                           public ServiceOptions,
                           public SignIn,
-                          public Translation {
+                          public SocialFacade,
+                          public Translation,
+                          public UtilManager {
 public:
     static corvellPlusSystem* Instance();  // none, with a warning, in a scene without the service
 
