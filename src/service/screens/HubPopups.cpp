@@ -4,6 +4,7 @@
 #include "service/screens/mainMenu.h"
 #include "service/screens/popupFeedbackLRScreen.h"
 #include "service/screens/popupInfoScreen.h"
+#include "service/screens/screenUserJourney.h"
 
 void mainMenu::showNotice(const Notice& notice) { screen<popupInfoScreen>().Show(notice); }
 void mainMenu::playErrorBanner() { screen<errorNotification>().Play(); }
@@ -14,5 +15,11 @@ void mainMenu::showRegisterScreen(RegisterPanel panel) {
     open<registerScreen>();
 }
 
-void mainMenu::ToUserJourneyScreen1() {}
-void mainMenu::ToUserJourneyScreenStats() {}
+void mainMenu::ToUserJourneyScreen1() {
+    screen<screenUserJourney>().ShowScreen1();
+    open<screenUserJourney>("user_journey_quiz");
+}
+void mainMenu::ToUserJourneyScreenStats() {
+    screen<screenUserJourney>().ShowScreenStats();
+    openPopup<screenUserJourney>("user_journey_stats");
+}

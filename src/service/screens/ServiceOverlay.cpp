@@ -17,14 +17,19 @@ constexpr Vec3 farFromTheMenus{0.0f, 20000.0f, 0.0f};
 
 bool isInTheAir(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
 
+// The game forgets all sheets when it begins to load, and takes a while until it has its own.
+void loadSheets() {
+    RVAtlasLoader::loadSheet("spritesheets/", "ui_shared", true);
+    RVAtlasLoader::loadSheet("spritesheets/", "ui_depth", true, "Unlit/TransparentWithDepthBuffer");
+}
+
 }  // namespace
 
 void ServiceOverlay::onCreate() {
     theOne = this;
     RVDeviceData::init();
-    if (!RVAtlasLoader::checkSpriteExists("gWhiteSquare")) RVAtlasLoader::reset();
-    RVAtlasLoader::loadSheet("spritesheets/", "ui_shared", true);
-    RVAtlasLoader::loadSheet("spritesheets/", "ui_depth", true, "Unlit/TransparentWithDepthBuffer");
+    RVAtlasLoader::reset();
+    loadSheets();
     startInBackground(TextLayout::prepare);  // or the first text would cost some frames
     Scene::keep(object());
     object().setPosition(farFromTheMenus);
@@ -34,6 +39,7 @@ void ServiceOverlay::onCreate() {
 }
 
 void ServiceOverlay::raise(HubScreen& screen) {
+    loadSheets();
     if (bottom == &screen) return;
     drop(screen);
     screen.setStorey(shown.empty() ? 1 : shown.back()->storey() + 1);

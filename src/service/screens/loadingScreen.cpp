@@ -35,6 +35,7 @@ Routine loadingScreen::askServers() {
     const auto isReady = [] { return theService().IsInit(); };
     co_await until(isReady);
     co_await signIn();
+    if (!SignIn::isSignedIn()) CorvellNakamaManager::SessionAuth();
     isSettled = true;
 }
 
@@ -57,7 +58,7 @@ Routine loadingScreen::signIn() {
         outcome = "autologin_success";
     }
     mainMenu::Instance()->SendLoginFunnelAnalytic();
-    if (service.onLoginAction) service.onLoginAction();
+    service.announceLogin();
 }
 
 Routine loadingScreen::playSplash() {

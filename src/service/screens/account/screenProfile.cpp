@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "engine/log/Log.h"
 #include "engine/platform/Device.h"
 #include "service/backend/ServiceSettings.h"
 #include "service/core/LastErrorShown.h"
+#include "service/screens/DebugMenu.h"
 #include "service/screens/SmallWidgets.h"
 #include "service/screens/account/landingScreen.h"
 #include "service/screens/account/popupDeleteAccount.h"
@@ -54,7 +54,10 @@ void screenProfile::createScreenArrangement() {
     addButton(sheet.body(), "Account/Credits", "goto_credits",
               [] { mainMenu::Instance()->openPopup<creditsScreen>(); });
     addInboxButton(sheet.body());
-    addText(sheet, fmt::format("{} ({})", Device::version(), serviceVersion));
+    UIO_RichText& version = addText(sheet, customerSupportButton::versionNumber());
+    onClick(version, DebugMenu::UiViewUserDump, {.growth = 1.0f});
+    if (DebugMenu::isThere())
+        addButton(sheet.body(), "Debug/Title", "goto_debug", [] { mainMenu::Instance()->openPopup<DebugMenu>(); });
 
     addButton(
         sheet.foot(), "Account/LogOut", "action_logout", [this] { confirmLogout(); }, Palette::gcol_btnOrange);
@@ -128,21 +131,15 @@ void screenProfile::deleteAccount() {
              .type = "error",
              .context = "delete_user_protection"});
     }
-    startRoutine(*this, deleteUser());
-}
-
-Routine screenProfile::deleteUser() {
     mainMenu& hub = *mainMenu::Instance();
-    corvellPlusSystem& service = theService();
     hub.ShowSpinningWheel(true);
-    const Task<bool> deletion = service.DeleteCurrentUser();
-    co_await deletion;
-    const bool isDeleted = (deletion.hasSucceeded() && deletion.value()) || !SignIn::isSignedIn();
-    logInfo("delete user {}", isDeleted ? "True" : "False");
-    report(false, isDeleted);
-    hub.ShowSpinningWheel(false);
-    if (!isDeleted) co_return hub.playErrorBanner();
-    service.SignOut(true, true, "user deleted");
-    service.LogoutMaster();
-    service.ResetScreens();
+    theService().DeleteAccount(
+        [&hub] {
+            hub.ShowSpinningWheel(false);
+            theService().ResetScreens();
+        },
+        [&hub](const std::string&) {  // he stays signed in, and may try again
+            hub.ShowSpinningWheel(false);
+            hub.playErrorBanner();
+        });
 }

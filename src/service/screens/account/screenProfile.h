@@ -15,5 +15,4 @@ private:
     void confirmDeletion();
     void checkAddress();
     void deleteAccount();
-    Routine deleteUser();
 };

@@ -112,7 +112,7 @@ void verificationScreen::finishSignIn() {
     corvellPlusSystem& service = theService();
     mainMenu& hub = *mainMenu::Instance();
     SignIn::SetHasSignedOut(false);
-    if (service.onLoginAction) service.onLoginAction();
+    service.announceLogin();
     if (service.IsRegistrationApp())
         SignIn::UpdateCredentials(SignIn::GetFirebaseUserEmail(), SignIn::GetCurrentUserId());
     report(true, AuthError::None, "");

@@ -1,0 +1,28 @@
+// Controls for whoever works on the service, in development builds only (development="true" in the service's settings).
+// Everybody else has a hidden one: some taps on the version number write a support e-mail that says who he is.
+#pragma once
+
+#include "service/screens/HubScreen.h"
+
+class DebugMenu : public HubScreen {
+public:
+    static constexpr std::string_view key = "debugMenu";
+    static constexpr int releaseViewUserDumpTaps = 5;
+
+    static bool isThere();         // in this build
+    static void UiViewUserDump();  // a tap
+
+    void createScreenArrangement() override;
+    void goBackHandler() override;
+
+private:
+    void UiToggleCrashNative();
+    void UiPlayedGamesSet(int count);
+    static void UiOnPlacementTrigger(std::string_view placement);
+    static void UiResetUserJourney();
+    static void UiForceInterstitial();
+    Routine UiNewDevice();
+    static void openUserDump();
+
+    inline static int userDumpCounter = 0;
+};

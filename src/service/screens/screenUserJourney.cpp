@@ -1,0 +1,139 @@
+#include "service/screens/screenUserJourney.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "engine/math/Random.h"
+#include "engine/time/Time.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "service/screens/mainMenu.h"
+
+void screenUserJourney::turnTo(View wanted) {
+    view = wanted;
+    if (isShown()) layOutAgain();
+}
+
+void screenUserJourney::ShowScreen1() {
+    cards.clear();
+    for (const ShownGame& game : GamesCatalogue::GetShownGames()) cards.push_back({.game = &game});
+    likeGames.clear();
+    disLikeGames.clear();
+    currentGameIndex = 0;
+    onQuizScreen = true;
+    turnTo(View::Introduction);
+}
+
+void screenUserJourney::ShowScreenStats() {
+    onQuizScreen = false;
+    turnTo(View::FirstNumbers);
+}
+
+void screenUserJourney::Btn_Back(std::string_view result) {
+    theService().PopScreen();
+    if (onQuizScreen)
+        EmitEvent(ServiceEvents::user_quiz_ended{
+            .disLikedGames = disLikeGames, .likedGames = likeGames, .result = std::string(result)});
+    onQuizScreen = false;
+}
+
+void screenUserJourney::createScreenArrangement() {
+    UIO_Sheet& sheet = createSheet(onQuizScreen ? "Journey/QuizTitle" : "Journey/NumbersTitle",
+                                   {.onClose = [this] { Btn_Back("close_btn"); }});
+    const auto say = [&](std::string_view term, int number) {
+        addText(sheet, Translation::GetFormattedTranslation(term, {std::to_string(number)}));
+    };
+    switch (view) {
+        case View::Introduction:
+            addText(sheet, Translation::GetTranslation("Journey/Introduction"));
+            addButton(
+                sheet.foot(), "Journey/Begin", "action_begin",
+                [this] { turnTo(cards.empty() ? View::Analysing : View::Carousel); }, Palette::gcol_btnOrange);
+            break;
+        case View::Carousel: buildCarousel(sheet); break;
+        case View::Analysing: buildAnalysing(sheet); break;
+        case View::Result: buildResult(sheet); break;
+        case View::FirstNumbers:
+            say("Journey/PlayedGames", GamesCatalogue::GetPlayedGames());
+            addButton(sheet.foot(), "Journey/More", "action_more", [this] { turnTo(View::MoreNumbers); });
+            break;
+        case View::MoreNumbers: say("Journey/PlayedDays", corvellPlusSystem::GetRollingPlayedDay()); break;
+    }
+    sheet.settle();
+    if (view == View::Analysing) startRoutine(*this, analyse());
+}
+
+// the questions
+
+void screenUserJourney::buildCarousel(UIO_Sheet& sheet) {
+    const ShownGame& game = *cards[currentGameIndex].game;
+    addText(sheet, Translation::GetTranslationIfAvailable(game.title));
+    if (RVBaseObject* picture = createSpriteNamed(game.picture)) sheet.body().add(*picture);
+    addButton(
+        sheet.foot(), "Journey/Like", "action_like", [this] { answer(true); }, Palette::gcol_btnOrange);
+    addButton(sheet.foot(), "Journey/Dislike", "action_dislike", [this] { answer(false); });
+}
+
+void screenUserJourney::answer(bool isLiked) {
+    Card& card = cards[currentGameIndex];
+    card.isLiked = isLiked;
+    for (const ShownGame::Scene& scene : card.game->scenes) (isLiked ? likeGames : disLikeGames) += scene.name + ",";
+    if (++currentGameIndex < cards.size()) return turnTo(View::Carousel);
+    currentGameIndex = 0;
+    analysisBegan = Time::real();
+    turnTo(View::Analysing);
+}
+
+// the pretence of thinking them over
+
+void screenUserJourney::buildAnalysing(UIO_Sheet& sheet) {
+    const bool isOver = Time::real() - analysisBegan >= static_cast<double>(analysingSeconds);
+    addText(sheet, Translation::GetTranslation(isOver ? "Journey/Analysed" : "Journey/Analysing"));
+    percentage = nullptr;
+    if (isOver) {
+        addButton(
+            sheet.foot(), "Journey/ViewGames", "action_view", [this] { turnTo(View::Result); }, Palette::gcol_btnOrange);
+        return;
+    }
+    progressBar = createSpriteNamed("gWhiteSquare");
+    RVMeshUtil::setMeshColorOnGameObject(progressBar->object(), Palette::gcol_btnBlue);
+    sheet.body().add(*progressBar);
+    percentage = &addText(sheet, "0%");
+}
+
+Routine screenUserJourney::analyse() {
+    if (!percentage) co_return;
+    const float fullWidth = width() * 0.5f, barHeight = 12.0f;
+    for (float share = 0.0f; share < 1.0f;) {
+        share = std::min(static_cast<float>(Time::real() - analysisBegan) / analysingSeconds, 1.0f);
+        progressBar->object().setLocalScale(
+            {std::max(share, 0.01f) * fullWidth / progressBar->w(), barHeight / progressBar->h(), 1.0f});
+        percentage->setText(fmt::format("{}%", static_cast<int>(share * 100.0f)), percentage->layout()->look());
+        co_await nextFrame();
+    }
+    turnTo(View::Analysing);  // which says that it is over
+}
+
+// what comes of it: games that he likes come first
+
+void screenUserJourney::buildResult(UIO_Sheet& sheet) {
+    const Random::ForLooks forLooks;
+    for (size_t left = cards.size(); left > 1; --left)
+        std::swap(cards[left - 1], cards[static_cast<size_t>(Random::below(static_cast<int>(left)))]);
+    std::ranges::stable_partition(cards, &Card::isLiked);
+    for (const Card& card : cards) {
+        for (const ShownGame::Scene& scene : card.game->scenes) {
+            addText(sheet,
+                    fmt::format("<b>{}</b>\n{}", scene.name, Translation::GetTranslationIfAvailable(scene.subtitle)));
+            if (RVBaseObject* picture = createSpriteNamed(scene.picture)) sheet.body().add(*picture);
+            if (scene.storeLink.empty()) continue;
+            addButton(sheet.body(), "Journey/Get", "goto_store",
+                      [&scene] { OpenStoreScreen(scene.storeLink, scene.name); });
+        }
+    }
+    addButton(sheet.foot(), "Journey/NoThanks", "action_no_thanks", [this] { Btn_Back("no_thanks"); });
+}
+
+void screenUserJourney::OpenStoreScreen(const std::string& url, std::string_view gameName) {
+    ServiceAnalytics::SendInteractionAnalytics("user_quiz", "button", "store_open", "on_click", gameName);
+    Links::ProcessCVOpenURL(url);
+}
