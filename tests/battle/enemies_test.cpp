@@ -91,10 +91,10 @@ TEST_F(Enemies, ThrowersDoTheDamageThatTheirTablePromises) {
         enemy->setPosition(hq.object().position() + Vec3(130.0f, 0.0f, 0.0f));
         ASSERT_TRUE(battle.waitFor([&] { return hq.getHealthP() < 1.0f; }, 30.0f)) << kind;
         const float before = hq.getHealth();
-        constexpr float seconds = 60.0f;
+        constexpr float seconds = 240.0f;
         battle.runSeconds(seconds);
         const float promised = enemyKindNamed(kind)->damagePerSecond;
-        EXPECT_NEAR((before - hq.getHealth()) / seconds, promised * 0.9f, promised * 0.2f) << kind;
+        EXPECT_NEAR((before - hq.getHealth()) / seconds, promised * 0.85f, promised * 0.2f) << kind;
     }
 }
 

@@ -22,6 +22,7 @@ TEST(HeroGear, EachWeaponDoesWhatTheShopSaysAndMoreThanTheOneBefore) {
         for (const std::string& name : GearLists::GetWeaponList(kind.id)) {
             GE_BaseHero& hero = range.hero(kind.id, {.weapon = name});
             const float promised = hero.weapon()->dps();
+            hero.weapon()->criticlChance = 0.0f;  // luck counts for much in half a minute
             EXPECT_GT(promised, ofOneBefore) << name;
             EXPECT_TRUE(hasPicture(hero.weapon()->getWeaponIcon())) << name;
             ofOneBefore = promised;
