@@ -82,6 +82,7 @@ TEST_F(Enemies, DoctorsWalkOnWhenOnlyDoctorsAreLeft) {
 
 // Who throws takes his time for it, and the damage of a throw makes up for that.
 TEST_F(Enemies, ThrowersDoTheDamageThatTheirTablePromises) {
+    battle.mission().setMissionState(GE_SubSys_MissionManager::missionState::suspended);  // nobody else comes
     for (const char* kind : {"zombie", "zombie_runner", "zombie_giant", "gutThrower", "cultist"}) {
         clearField();
         GE_BaseUnit& hq = *battle.units().getHQ();

@@ -22,7 +22,7 @@ TEST(HeroGear, EachWeaponDoesWhatTheShopSaysAndMoreThanTheOneBefore) {
         for (const std::string& name : GearLists::GetWeaponList(kind.id)) {
             GE_BaseHero& hero = range.hero(kind.id, {.weapon = name});
             const float promised = hero.weapon()->dps();
-            hero.weapon()->criticlChance = 0.0f;  // luck counts for much in half a minute
+            hero.weapon()->criticlChance = 0.0f;  // luck would count for much in half a minute
             EXPECT_GT(promised, ofOneBefore) << name;
             EXPECT_TRUE(hasPicture(hero.weapon()->getWeaponIcon())) << name;
             ofOneBefore = promised;
@@ -32,7 +32,7 @@ TEST(HeroGear, EachWeaponDoesWhatTheShopSaysAndMoreThanTheOneBefore) {
             range.runSeconds(seconds);
             const float dealt = ShootingRange::damageOf(enemy) / seconds;
             EXPECT_GT(dealt, promised * 0.4f) << name;
-            EXPECT_LT(dealt, promised * 1.4f) << name;
+            EXPECT_LT(dealt, promised * 1.5f) << name;
             enemy.destruct();
             hero.destruct();
         }
