@@ -1,7 +1,5 @@
 #include "framework/widgets/Questions.h"
 
-#include <utility>
-
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_Transition_Item.h"

@@ -37,6 +37,7 @@ void UI_Screen_StoryIntro::createScreenArrangement() {
 
 void UI_Screen_StoryIntro::showSkip() {
     if (_btnSkip->object().isActive()) return;
+    startPage();  // whoever tapped in its corner doesn't skip the story yet
     _btnSkip->object().setActive(true);
     UI_Transition_Item::Trigger(_btnSkip->object(), eTriggerType::intro);
 }
