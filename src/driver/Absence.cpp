@@ -2,6 +2,7 @@
 #include <ctime>
 
 #include "driver/BattleMap.h"
+#include "driver/CVPlusHelper.h"
 #include "driver/GE_Main.h"
 #include "engine/time/Time.h"
 #include "framework/screens/UI_MenuSystem.h"
@@ -40,7 +41,7 @@ void GE_Main::focusLost() {
 
 void GE_Main::focusRegained() {
     if (!leftAt) return;  // it was lost while the game was still loading
-    soundManager->pauseMusic(false);
+    soundManager->pauseMusic(CVPlusHelper::IsCVPOverlayActive());  // the service's screens are still silent
     constexpr std::time_t hour = 3600;
     if (missionInProgress())
         gameMap->setGroundRestoreNeeded();

@@ -3,6 +3,8 @@
 
 #include "battle/field/BattleHud.h"
 #include "driver/CVPlusHelper.h"
+#include "engine/platform/Window.h"
+#include "framework/sounds/RVSoundManager.h"
 #include "frontend/PlayedGame.h"
 #include "gamedata/GE_GameData.h"
 #include "platform/PlayerService.h"
@@ -70,6 +72,19 @@ TEST_F(PlayerServiceTest, TakesAllTouchesWhileItLiesOverTheGame) {
     service.SDKOverlayActive(false);
     game.tap("START GAME");
     EXPECT_TRUE(game.waitFor("saveSlot"));
+}
+
+TEST_F(PlayerServiceTest, TheMusicWaitsUntilItsScreensHaveGone) {
+    game.waitFor("mainMenu");
+    const AudioSource& music = *RVSoundManager::instance()->getSoundObjByName("music_menu")->aSource;
+    service.SDKOverlayActive(true);
+    for (const bool hasFocus : {false, true}) {
+        Window::changeFocus(hasFocus);
+        game.run(5);
+        EXPECT_FALSE(music.isPlaying());
+    }
+    service.SDKOverlayActive(false);
+    EXPECT_TRUE(music.isPlaying());
 }
 
 }  // namespace
