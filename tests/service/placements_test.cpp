@@ -83,9 +83,10 @@ TEST_F(PlacementsTest, NonsenseFromAfarStopsNothing) {
 
 TEST_F(PlacementsTest, RulesAndPostsReadNoSecrets) {
     const LogCapture log;
-    for (const char* key : {"credentials", "email_link", "fcm_token_current", "nakama.session", "vendor_id", "rank"})
+    for (const char* key :
+         {"account", "credentials", "email_link", "fcm_token_current", "nakama.session", "vendor_id", "rank"})
         Preferences::setText(key, "known");
-    for (const char* key : {"credentials", "Email_Link", "fcm_token_current", "nakama.session", "vendor_id"})
+    for (const char* key : {"account", "credentials", "Email_Link", "fcm_token_current", "nakama.session", "vendor_id"})
         EXPECT_EQ(Placements::GetCustomValue(key), "") << key;
     EXPECT_EQ(Placements::GetCustomValue("rank"), "known");
     EXPECT_EQ(Placements::GetCustomValue("is_early_adopter"), "0");

@@ -28,8 +28,9 @@ void commitPlayedTime() {
 
 // Rules and posts come from the net, and what they read can be seen in their links.
 bool isSecret(std::string_view key) {
-    constexpr auto parts = std::to_array<std::string_view>(
-        {"credential", "email", "fcm", "firebase", "nakama", "password", "secret", "session", "token", "vendor"});
+    constexpr auto parts =
+        std::to_array<std::string_view>({"account", "credential", "email", "fcm", "firebase", "nakama", "password",
+                                         "secret", "session", "token", "vendor"});
     std::string lower(key);
     std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
     return std::ranges::any_of(parts, [&](std::string_view part) { return lower.find(part) != lower.npos; });
