@@ -26,6 +26,8 @@ TEST_F(SignInTest, ACodeBecomesALinkThatSignsIn) {
     EXPECT_EQ(service.GetLastErrorCode(), AuthError::None);
     EXPECT_EQ(EmailLinks::GetPendingEmailLink(), "ann@example.com");
     EXPECT_TRUE(lastRequest()["digit4Code"].flag());
+    EXPECT_FALSE(service.GetVendorId().empty());
+    EXPECT_EQ(lastRequest()["runtime"]["vendor_id"].text(), service.GetVendorId());
 
     answer("getLinkCode", "error");
     const Task<std::string> wrong = service.GetLinkCode("ann@example.com", "ABCD");

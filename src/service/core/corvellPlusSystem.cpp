@@ -51,10 +51,21 @@ void corvellPlusSystem::onCreate() {
     object().add<ReliableTimeManager>();
     object().add<QuivexManager>();
     startSocialClient(object());
+    FirebaseAnalyticsManager::Instance().whoPlays = [service = Ref(this)] {
+        return service ? service->playerFacts() : PlayerFacts{};
+    };
     constexpr int framesPerSecond = 60;
     Device::setTargetFrameRate(framesPerSecond);
     SetDeepLinkHandlers();
     askForReferral();
+}
+
+PlayerFacts corvellPlusSystem::playerFacts() const {
+    return {.vendorId = GetVendorId(),
+            .vendorIdScope = GetVendorIdScope(),
+            .email = GetFirebaseUserEmail(),
+            .countryCode = GetCountryCode(),
+            .language = GetSystemLanguage()};
 }
 
 void corvellPlusSystem::onStart() {

@@ -77,6 +77,7 @@ private:
 
     Routine start();
     void initialiseFirebase();
+    PlayerFacts playerFacts() const;  // for events and requests
     static void rememberInstallVersion();
     static void countPlayedDay();
 
