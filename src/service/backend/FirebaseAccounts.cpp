@@ -128,8 +128,8 @@ Routine FirebaseAccounts::signIn(TaskSource<void> answer, std::string operation,
 }
 
 void FirebaseAccounts::signOut() {
+    ++session;  // whoever is still on his way in stays out
     if (!user) return;
-    ++session;
     user.reset();
     refreshToken.clear();
     current = {};
