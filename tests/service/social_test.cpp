@@ -177,6 +177,10 @@ TEST(Times, AreReadAsTheyAreWritten) {
     const auto time = UtilManager::ConvertStringToDateTime("2024-05-01T10:20:30.25+02:00");
     ASSERT_TRUE(time);
     EXPECT_EQ(UtilManager::ConvertDateTimeToString(*time), "2024-05-01T08:20:30.2500000Z");
+    const std::string lastTick = "2024-05-01T08:20:30.9999999Z";
+    const auto late = UtilManager::ConvertStringToDateTime(lastTick);
+    ASSERT_TRUE(late);
+    EXPECT_EQ(UtilManager::ConvertDateTimeToString(*late), lastTick);
     LogCapture log;
     for (const std::string_view text : {"", "yesterday", "2024-13-01T10:20:30Z", "2024-05-01T10:20:30 later"})
         EXPECT_FALSE(UtilManager::ConvertStringToDateTime(text)) << text;

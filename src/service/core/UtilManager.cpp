@@ -35,9 +35,9 @@ std::optional<int> secondsOfOffset(const std::string& text) {
 }  // namespace
 
 std::string UtilManager::ConvertDateTimeToString(DateTime time) {
-    const int64_t ticks = time.time_since_epoch().count();
-    const auto second = static_cast<std::time_t>(std::floor(static_cast<double>(ticks) / ticksPerSecond));
-    return fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:07}Z", fmt::gmtime(second), ticks - second * ticksPerSecond);
+    const auto second = std::chrono::floor<std::chrono::seconds>(time);
+    const std::time_t sinceEpoch = second.time_since_epoch().count();
+    return fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:07}Z", fmt::gmtime(sinceEpoch), (time - second).count());
 }
 
 std::optional<UtilManager::DateTime> UtilManager::ConvertStringToDateTime(std::string_view text) {
