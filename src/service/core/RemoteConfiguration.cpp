@@ -7,6 +7,7 @@
 #include "engine/platform/Device.h"
 #include "engine/resources/Xml.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
+#include "service/backend/SafeLink.h"
 #include "service/core/Translation.h"
 #include "service/core/corvellPlusSystem.h"
 
@@ -87,5 +88,6 @@ int RemoteConfiguration::safeParse(std::string_view versionComponent) {
 void RemoteConfiguration::OnUpdatePressed() {
     const std::string store = GetRemoteConfigString("app_store_update_url");
     if (store.empty()) return logWarning("App Store update URL is null or empty string");
+    if (!isSafeLink(store)) return logWarning("The App Store update URL leads neither to the safe web nor to a store");
     Device::openLink(store);
 }
