@@ -191,6 +191,7 @@ void SocialFacade::GetCustomId(const std::string& userId, std::function<void(con
 void SocialFacade::GetUserProfiles(const std::vector<std::string>& userIds,
                                    std::function<void(const std::vector<DataUserProfile>&)> onComplete) {
     client().GetUsersAsync(userIds, [onComplete = std::move(onComplete)](const std::vector<SocialUser>& users) {
+        if (!onComplete) return;
         std::vector<DataUserProfile> profiles;
         for (const SocialUser& found : users) profiles.emplace_back(found);
         onComplete(profiles);
@@ -214,7 +215,7 @@ bool SocialFacade::hasRecords(std::string_view verb, const Failed& onErrorAction
 
 void SocialFacade::fetchRecords(const RecordQuery& query, bool ofOwners, Records onComplete, Failed onErrorAction) {
     const auto hand = [ofOwners, onComplete = std::move(onComplete)](const SocialRecordPage& page) {
-        onComplete({ofOwners ? page.ownerRecords : page.records, page.nextCursor, page.prevCursor});
+        if (onComplete) onComplete({ofOwners ? page.ownerRecords : page.records, page.nextCursor, page.prevCursor});
     };
     client().GetLeaderboardRecords(query, hand, std::move(onErrorAction));
 }

@@ -91,7 +91,9 @@ void CorvellNakamaManager::GetNakamaID(const std::string& customId, std::functio
     const CorvellPlus::QueryNakamaUserID query{.UserId = CurrentUserId(), .CustomId = customId, .CorvellPlus = true};
     follow(
         Api::RpcQueryNakamaIdAsync(*server, Session.value(), query), "GetNakamaID",
-        [result = std::move(result)](const CorvellPlus::NakamaUserID& found) { result(found.NakamaId.value_or("")); },
+        [result = std::move(result)](const CorvellPlus::NakamaUserID& found) {
+            if (result) result(found.NakamaId.value_or(""));
+        },
         std::move(error));
 }
 
@@ -101,7 +103,9 @@ void CorvellNakamaManager::GetCustomID(const std::string& userId, std::function<
     const CorvellPlus::QueryCustomIDUserID query{.UserId = CurrentUserId(), .QueryUserId = userId, .CorvellPlus = true};
     follow(
         Api::QueryCustomIdAsync(*server, Session.value(), query), "GetCustomID",
-        [result = std::move(result)](const CorvellPlus::MyUserID& found) { result(found.CustomId.value_or("")); },
+        [result = std::move(result)](const CorvellPlus::MyUserID& found) {
+            if (result) result(found.CustomId.value_or(""));
+        },
         std::move(error));
 }
 

@@ -53,8 +53,11 @@ void CorvellNakamaManager::SetLeaderboardRecord(const std::string& leaderboardID
                                                 std::function<void(const LeaderboardRecordData&)> onCorrect,
                                                 Failed error, const std::string& metadata) {
     if (!isOpen()) return;
+    const auto tell = [onCorrect = std::move(onCorrect)](const LeaderboardRecordData& record) {
+        if (onCorrect) onCorrect(record);
+    };
     follow(server->writeRecord(Session.value(), leaderboardID, result, subResult, metadata), "SetLeaderboardRecord",
-           std::move(onCorrect), std::move(error));
+           tell, std::move(error));
 }
 
 void CorvellNakamaManager::GetLeaderboardRecords(const RecordQuery& query,
