@@ -157,9 +157,9 @@ void SocialFacade::DeleteFriend(const std::string& userId, Done onComplete, Fail
 
 void SocialFacade::CheckDeepLinks(Done ok, Done error) {
     if (!IsSocialSystemInitialised()) return;
-    for (const std::string& id : theService().GetFriendRequestsQuery())
-        SendFriendRequest(id, ok, [error](const std::string&) { tell(error); });
-    theService().ForgetFriendRequests();
+    const std::vector<std::string> waiting = theService().GetFriendRequestsQuery();
+    theService().ForgetFriendRequests();  // first, or one that comes meanwhile would go, too
+    for (const std::string& id : waiting) SendFriendRequest(id, ok, [error](const std::string&) { tell(error); });
 }
 
 std::string SocialFacade::GetFriendRequestDeepLink() {
