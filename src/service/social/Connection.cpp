@@ -15,12 +15,15 @@ constexpr std::string_view SessionPrefName = "nakama.session";
 // Set while a connection is being made, whichever way that ends.
 class Busy {
 public:
-    explicit Busy(bool& flag) : flag(flag) { flag = true; }
-    ~Busy() { flag = false; }
+    Busy(Component& client, bool& flag) : client(client), flag(flag) { flag = true; }
+    ~Busy() {
+        if (client) flag = false;
+    }
     Busy(const Busy&) = delete;
     Busy& operator=(const Busy&) = delete;
 
 private:
+    Ref<Component> client;  // whose flag it is; the game may end meanwhile
     bool& flag;
 };
 
@@ -73,7 +76,7 @@ void CorvellNakamaManager::failAll(const Failure& failure) {
 Routine CorvellNakamaManager::connect(float timeoutSeconds) {
     logInfo("[Nakama]-SessionAuth");
     if (m_isAuthenticating || !server) co_return;
-    const Busy busy(m_isAuthenticating);
+    const Busy busy(*this, m_isAuthenticating);
     state->user.reset();
     TaskFriends = TaskSocket = succeeded();
 
