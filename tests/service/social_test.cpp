@@ -90,6 +90,14 @@ TEST_F(SocialTest, FailsWithoutStayingBusy) {
     EXPECT_TRUE(connect());
 }
 
+TEST_F(ConnectedTest, NoSilentServerKeepsItBusy) {
+    server().silent = "friends";
+    EXPECT_FALSE(connect());
+    EXPECT_FALSE(client.isConnecting());
+    server().silent = "";
+    EXPECT_TRUE(connect());
+}
+
 TEST_F(ConnectedTest, ARequestThatWasAnsweredMakesAFriend) {
     EXPECT_TRUE(social.IsFriend("friend"));
     ASSERT_EQ(social.GetIncomingPendingFriendRequests().size(), 1u);

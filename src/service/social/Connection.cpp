@@ -11,6 +11,7 @@
 namespace {
 
 constexpr std::string_view SessionPrefName = "nakama.session";
+constexpr float secondsPerRequest = 5.0f;
 
 // Set while a connection is being made, whichever way that ends.
 class Busy {
@@ -80,7 +81,7 @@ Routine CorvellNakamaManager::connect(float timeoutSeconds) {
     state->user.reset();
     TaskFriends = TaskSocket = succeeded();
 
-    const Task<void> closing = server->disconnect();
+    const Task<void> closing = TimeoutAfter(*this, server->disconnect(), secondsPerRequest);
     co_await closing;  // also when there was nothing to close
 
     // The last session is over: a new one is made each time.
@@ -88,7 +89,7 @@ Routine CorvellNakamaManager::connect(float timeoutSeconds) {
     const std::optional<SocialSession> last = server->restore(AuthToken);
     if (last && last->expires > Time::now() + day) {
         logInfo("[Nakama]-LogginOut session");
-        const Task<void> logout = server->logOut(*last);
+        const Task<void> logout = TimeoutAfter(*this, server->logOut(*last), secondsPerRequest);
         co_await logout;
         if (!logout.hasSucceeded()) {
             logInfo("[Nakama]-Session Logout Error: {}", logout.failure().message);
@@ -149,7 +150,8 @@ Routine CorvellNakamaManager::fetchFriends() {
     SocialFriends lists[4];
     for (const FriendType type :
          {FriendType::FRIENDS, FriendType::SENT_REQUESTS, FriendType::RECEIVED_REQUESTS, FriendType::BLOCKED}) {
-        const Task<SocialFriends> listing = server->friends(Session.value(), type, most);
+        const Task<SocialFriends> listing =
+            TimeoutAfter(*this, server->friends(Session.value(), type, most), secondsPerRequest);
         co_await listing;
         if (!listing.hasSucceeded()) {
             TaskFriends = failed<void>(listing.failure());
@@ -161,8 +163,8 @@ Routine CorvellNakamaManager::fetchFriends() {
     state->user->InitFriendList(lists[0]);
     state->user->InitFriendRequestInbox(lists[2], lists[1], lists[3]);
     friendsFollowed = TaskSource<void>();
-    TaskFriends = friendsFollowed.task();
     constexpr float secondsToConnect = 10.0f;
+    TaskFriends = TimeoutAfter(*this, friendsFollowed.task(), secondsToConnect + secondsPerRequest);
     const Task<void> connection = TaskSocket = server->connect(Session.value(), secondsToConnect);
     co_await connection;
     if (!connection.hasSucceeded()) friendsFollowed.fail(connection.failure());
