@@ -63,6 +63,12 @@ std::string GamesCatalogue::GetGameNameFromId(std::string_view a_gameId) {
     return game == GetAvailableGames().end() ? std::string(a_gameId) : game->second;
 }
 
+std::set<std::string> GamesCatalogue::gamesOnThisDevice() {
+    std::set<std::string> found;
+    for (const auto& [id, name] : GetAvailableGames())
+        if (IsAppInstalled(id)) found.insert(id);
+    return found;
+}
 bool GamesCatalogue::IsAppInstalled(std::string_view packageName) {
     return theService().backend().device->isInstalled(packageName);
 }

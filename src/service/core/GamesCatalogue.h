@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,7 @@ public:
     static bool IsGameInCVPlus(std::string_view a_gameId);
     static std::string GetGameNameFromId(std::string_view a_gameId);  // an unknown id stands for itself
 
+    static std::set<std::string> gamesOnThisDevice();  // their ids
     static bool IsAppInstalled(std::string_view packageName);
     static void WriteInstalled(std::string_view packageName);  // for the maker's other games on this device
 };

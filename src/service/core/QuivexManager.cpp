@@ -26,13 +26,6 @@ Event crossPromo(const CrossPromoReport& report) {
     return event;
 }
 
-std::set<std::string> installedGames() {
-    std::set<std::string> found;
-    for (const auto& [id, name] : GamesCatalogue::GetAvailableGames())
-        if (GamesCatalogue::IsAppInstalled(id)) found.insert(id);
-    return found;
-}
-
 }  // namespace
 
 void QuivexManager::onCreate() {
@@ -114,7 +107,7 @@ RichInboxFetchOptions QuivexManager::standingOptions() const {
     options.GetCustomValue = Placements::GetCustomValue;
     options.GetPlayedDay = corvellPlusSystem::GetRollingPlayedDay;
     options.GetPlayedGames = GamesCatalogue::GetPlayedGames;
-    options.GetInstalledGames = installedGames;
+    options.GetInstalledGames = GamesCatalogue::gamesOnThisDevice;
     options.GetVendorId = [] { return theService().GetVendorId(); };
     options.CallbackBeforeWebView = [] { theService().CallbackBeforeInterstitial(); };
     options.CallbackAfterWebView = [] { theService().CallbackAfterInterstitial(); };

@@ -32,12 +32,13 @@ void SocialFacade::startSocialClient(SceneObject& holder) {
     made.state = this;
     made.host = [] {
         const corvellPlusSystem& service = theService();
+        const std::set<std::string> games = GamesCatalogue::gamesOnThisDevice();
         return SocialHost{.gameName = service.GameName(),
                           .vendorId = service.GetVendorId(),
                           .projectId = ServiceSettings::get().project.ProjectId(),
                           .accountId = SignIn::GetCurrentUserId(),
                           .accountToken = SignIn::GetCurrentUserToken(),
-                          .installedGames = {}};
+                          .installedGames = {games.begin(), games.end()}};
     };
 }
 
