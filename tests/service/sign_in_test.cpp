@@ -97,6 +97,14 @@ TEST_F(SignInTest, RequestsSayWhoAsksEvenIfItIsNobody) {
     EXPECT_TRUE(Feedback::IsFeedbackSent());
 }
 
+TEST_F(SignInTest, RequestsToOtherAddressesNeedAVersion) {
+    const HttpRequest request = CloudFunctions::preparePost("https://example.com/", "1.0.0", {{"topic", "fish"}});
+    EXPECT_EQ(request.method, "POST");
+    EXPECT_THAT(request.body, testing::StartsWith(R"({"api_version":"1.0.0","app_version":"1.9.5")"));
+    EXPECT_THAT(request.body, testing::EndsWith(R"("client_sku":"Android","topic":"fish"})"));
+    EXPECT_THROW((void)CloudFunctions::preparePost("https://example.com/", ""), std::invalid_argument);
+}
+
 TEST(Passwords, AreTheSameOnEveryDevice) {
     EXPECT_EQ(SignIn::hashPassword("INFO@example.com", "secret"), SignIn::hashPassword("info@example.com", "secret"));
     EXPECT_NE(SignIn::hashPassword("info@example.com", "Secret"), SignIn::hashPassword("info@example.com", "secret"));

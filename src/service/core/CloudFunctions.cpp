@@ -1,7 +1,9 @@
 #include "service/core/CloudFunctions.h"
 
+#include <stdexcept>
 #include <utility>
 
+#include "engine/log/Log.h"
 #include "engine/platform/Device.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/ServiceSettings.h"
@@ -60,6 +62,20 @@ Json::Map CloudFunctions::AddClientMetadata(Json::Map request, std::string_view 
                                 {"client_sku", corvellPlusSystem::GetSKUName()}};
     request.insert(request.end(), metadata.begin(), metadata.end());
     return request;
+}
+
+HttpRequest CloudFunctions::preparePost(std::string address, std::string_view api_version, const Json::Map& more) {
+    if (api_version.empty()) {
+        const std::string why = "api_version MUST always be defined";
+        logError("{}", why);
+        throw std::invalid_argument(why);
+    }
+    Json::Map record = AddClientMetadata({}, api_version);
+    record.insert(record.end(), more.begin(), more.end());
+    return {.address = std::move(address),
+            .method = "POST",
+            .headers = {{"Content-Type", "application/json"}},
+            .body = Json(std::move(record)).write()};
 }
 
 Task<std::string> CloudFunctions::getCustomTokenInternal(std::string_view uuid) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/net/Http.h"
 #include "engine/resources/Json.h"
 #include "engine/routines/Task.h"
 
@@ -12,6 +13,10 @@ class CloudFunctions {
 public:
     static std::string GetFunctionUrl(std::string_view name);  // for plain requests; empty without a back end
     static Json::Map AddClientMetadata(Json::Map request, std::string_view api_version);
+
+    // A request to another address, with the client's metadata and whatever else; askWeb sends it. Throws when it has
+    // no version.
+    static HttpRequest preparePost(std::string address, std::string_view api_version, const Json::Map& more = {});
 
     static Task<std::string> getCustomTokenInternal(std::string_view uuid);
     static Task<std::string> myDeleteUser(std::string_view uid);
