@@ -45,19 +45,20 @@ Routine RemoteConfiguration::StartFetch() {
     const Task<void> fetch = values.fetch();
     co_await fetch;
     const RemoteFetch::Status status = values.lastFetch().status;
+    bool areNew = false;
     if (status == RemoteFetch::Status::Success) {
         const Task<void> activation = values.activate();
         co_await activation;
-        if (activation.hasSucceeded()) {
+        areNew = activation.hasSucceeded();
+        if (areNew)
             logInfo("[RemoteConfig] Fetch completed.");
-            OnRemoteConfigFetch.raise();
-        } else {
+        else
             logWarning("[RemoteConfig] the fetched values cannot be used: {}", activation.failure().message);
-        }
     } else {
         logInfo("error remote config fetch{}", status == RemoteFetch::Status::Pending ? " pending" : "");
     }
-    m_remoteConfigCompleted = true;
+    m_remoteConfigCompleted = true;  // first: a listener may fail
+    if (areNew) OnRemoteConfigFetch.raise();
 }
 
 bool RemoteConfiguration::DoVersionCheck(std::string_view requiredVersion) {
