@@ -58,6 +58,7 @@ TEST_F(SignInTest, TellsWhatWentWrongWithTheRequest) {
     for (const auto& [text, expected] : std::vector<Case>{
              {"ok", AuthError::None},
              {"error", AuthError::Failure},
+             {"Error: ann@example.com is barred", AuthError::Failure},
              {"Error: The email address is already in use by another account.", AuthError::EmailAlreadyInUse}}) {
         answer("sendLinkEmailNew", text);
         stage.finish(service.SendEmailLink("ann@example.com", false, true));
@@ -69,6 +70,7 @@ TEST_F(SignInTest, TellsWhatWentWrongWithTheRequest) {
     EXPECT_EQ(service.GetLastErrorCode(), AuthError::Failure);
     EXPECT_EQ(link.value(), "");
     EXPECT_FALSE(service.ProcessEmailLink(link.value()));
+    for (const auto& message : log.messages()) EXPECT_THAT(message.text, testing::Not(testing::HasSubstr("ann@")));
 }
 
 TEST_F(SignInTest, ARefusedDeletionIsNone) {

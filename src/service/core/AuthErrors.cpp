@@ -85,6 +85,12 @@ AuthError lookUp(const std::pair<Spelling, AuthError> (&table)[count], const Spe
     return found == std::end(table) ? AuthError::Failure : found->second;
 }
 
+// What a server says may hold the player's address or a link.
+std::string_view fitForLog(std::string_view text) {
+    const bool isPrivate = text.find('@') != text.npos || text.find("://") != text.npos;
+    return isPrivate ? std::string_view("(not for a log)") : text;
+}
+
 }  // namespace
 
 void AuthErrors::setLastError(AuthError code, std::string text) {
@@ -136,7 +142,7 @@ bool AuthErrors::LogTaskCompletion(const Task<void>& task, std::string_view oper
         setLastError(code, fmt::format("{} encounted an error. AuthError.{}: {}", operation, nameOf(code),
                                        task.failure().message));
     }
-    logError("{}", m_lastError);
+    logError("{} ended with AuthError.{}", operation, nameOf(m_lastErrorCode));
     return false;
 }
 
@@ -152,6 +158,6 @@ bool AuthErrors::recordCall(const Task<std::string>& call, std::string_view oper
         logInfo("{} successfully.", operation);
         return true;
     }
-    logError("{}: {}", operation, m_lastError);
+    logError("{}: {}", operation, fitForLog(m_lastError));
     return false;
 }
