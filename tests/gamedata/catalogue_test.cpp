@@ -5,7 +5,6 @@
 #include "engine/models/ShapeModel.h"
 #include "engine/resources/Resources.h"
 #include "engine/resources/Xml.h"
-#include "framework/ResetFramework.h"
 #include "framework/Stage.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "gamedata/GE_GameData.h"
@@ -35,10 +34,7 @@ public:
         assets = Template::named("templates/assets").copy().get<BruntkeepAssets>();
         assets->initialInit();
     }
-    ~Catalogue() {
-        gameDataHooks() = {};
-        resetFramework();
-    }
+    ~Catalogue() { gameDataHooks() = {}; }
 
     std::vector<int> load() { return run(assets->init()); }
 
