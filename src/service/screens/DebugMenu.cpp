@@ -51,7 +51,14 @@ constexpr std::string_view ownKeys[] = {"country",
 
 }  // namespace
 
-bool DebugMenu::isThere() { return ServiceSettings::get().isDevelopment; }
+void DebugMenu::addButtonTo(HubScreen& screen) {
+    if (!ServiceSettings::get().isDevelopment) return;
+    RVBaseObject* button = screen.createSpriteNamed("gBtnOptions");
+    constexpr float inFront = -60.0f;  // of what dims the game
+    button->object().setLocalPosition(
+        {screen.rightBorder() - button->w(), screen.topBorder() - button->h(), button->z() + inFront});
+    onClick(*button, [] { mainMenu::Instance()->openPopup<DebugMenu>(); });
+}
 
 void DebugMenu::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Debug/Title", {.onClose = [this] { goBackHandler(); }});

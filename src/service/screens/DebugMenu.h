@@ -9,7 +9,7 @@ public:
     static constexpr std::string_view key = "debugMenu";
     static constexpr int releaseViewUserDumpTaps = 5;
 
-    static bool isThere();         // in this build
+    static void addButtonTo(HubScreen& screen);  // in its corner, and only in development builds
     static void UiViewUserDump();  // a tap
 
     void createScreenArrangement() override;

@@ -25,9 +25,8 @@ void landingScreen::createScreenArrangement() {
     login.setInteractable(why != "Account/NoService");
     if (theService().IsRegistrationApp()) addButton(sheet.foot(), "Account/SignUp", "goto_signup", SignIn::ShowSignUp);
     addInboxButton(sheet.foot());
-    if (DebugMenu::isThere())
-        addButton(sheet.foot(), "Debug/Title", "goto_debug", [] { mainMenu::Instance()->openPopup<DebugMenu>(); });
     sheet.settle();
+    DebugMenu::addButtonTo(*this);
 }
 
 void landingScreen::goBackHandler() {

@@ -56,14 +56,13 @@ void screenProfile::createScreenArrangement() {
     addInboxButton(sheet.body());
     UIO_RichText& version = addText(sheet, customerSupportButton::versionNumber());
     onClick(version, DebugMenu::UiViewUserDump, {.growth = 1.0f});
-    if (DebugMenu::isThere())
-        addButton(sheet.body(), "Debug/Title", "goto_debug", [] { mainMenu::Instance()->openPopup<DebugMenu>(); });
 
     addButton(
         sheet.foot(), "Account/LogOut", "action_logout", [this] { confirmLogout(); }, Palette::gcol_btnOrange);
     addButton(
         sheet.foot(), "Account/Delete", "action_delete", [this] { confirmDeletion(); }, Palette::gcol_uiRed);
     sheet.settle();
+    DebugMenu::addButtonTo(*this);
 }
 
 void screenProfile::goBackHandler() {
