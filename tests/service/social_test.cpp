@@ -163,6 +163,12 @@ TEST_F(ConnectedTest, TheWholeAccountIsDeletedAndTheAnswerComes) {
     EXPECT_FALSE(SignIn::isSignedIn());
 }
 
+TEST(Avatars, AnUnknownOneIsTheFirst) {
+    const Engine engine({.contentFolder = CONTENT_DIR});
+    EXPECT_EQ(SocialFacade::GetAvatarSprite("recon"), "gHeroCellPortraitRecon");
+    EXPECT_EQ(SocialFacade::GetAvatarSprite("nobody"), SocialScriptable::get().avatars.front().sprite);
+}
+
 TEST(StatusData, HashesAsTheOtherGamesDo) {
     EXPECT_EQ(StatusData::hashOf(""), 371857150);
     EXPECT_EQ(StatusData::hashOf("abc"), 1099313834);

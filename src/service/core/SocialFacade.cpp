@@ -71,6 +71,11 @@ std::string SocialFacade::GetSocialUserState() {
     return theService().IsRegistrationApp() ? "vandrel" : theService().GameName();
 }
 
+std::string SocialFacade::GetAvatarSprite(std::string_view avatarId) {
+    const SocialScriptable::Avatar* avatar = SocialScriptable::get().GetAvatarById(avatarId);
+    return avatar ? avatar->sprite : "";
+}
+
 // his games
 
 int SocialFacade::GetInstalledGameCount() const {

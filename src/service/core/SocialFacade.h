@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "service/core/SocialScriptable.h"
 #include "service/social/CorvellNakamaManager.h"
 
 struct LeaderboardData {
@@ -42,6 +43,8 @@ public:
     void LogoutUser() { user.reset(); }
     static std::string GetRandomName();  // "user" and a number
     static std::string GetSocialUserState();
+    static const SocialScriptable& GetSocialScriptable() { return SocialScriptable::get(); }
+    static std::string GetAvatarSprite(std::string_view avatarId);  // a sprite's name; empty if there are no avatars
 
     // his games
     int GetInstalledGameCount() const;

@@ -51,6 +51,7 @@ Routine loadingScreen::signIn() {
         co_await token;
         if (service.GetLastErrorCode() != AuthError::None) co_return;
 
+        if (SignIn::isSignedIn() || SignIn::HasSignedOut()) co_return;  // he was faster
         outcome = "autologin_error_signin";
         const Task<void> signingIn = service.SigninWithCustomToken();
         co_await signingIn;
