@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "driver/CVPlusHelper.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -12,6 +13,7 @@
 
 void UI_Screen_StoryIntro::createScreenArrangement() {
     UI_MenuSystem::instance()->DestructBG(true);
+    CVPlusHelper::SetButtonsActive(false, false);
     _introSeq = 0.0f;
     _runningSequence = true;
 
