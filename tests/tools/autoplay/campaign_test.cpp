@@ -6,6 +6,9 @@
 
 namespace {
 
+constexpr int firstHalf = 13;                    // missions
+constexpr float longestMission = 17.0f * 60.0f;  // seconds
+
 std::vector<MatchOrder> campaignOf(PlayerKind player) {
     std::vector<MatchOrder> missions = playableMissions();
     std::erase_if(missions, [](const MatchOrder& mission) { return mission.isEndless; });
@@ -13,29 +16,43 @@ std::vector<MatchOrder> campaignOf(PlayerKind player) {
     return missions;
 }
 
+// Careful players win everything, at first without a scratch; at the end the HQ smokes.
 TEST(Campaign, IsWonByCare) {
     const std::vector<MatchOrder> missions = campaignOf(PlayerKind::Careful);
-    int perfect = 0;
+    int perfect = 0, scratched = 0;
     playAll(missions, [&](const MatchOrder& mission, const MatchResult& result) {
         EXPECT_EQ(result.errors, "") << mission.map;
         EXPECT_TRUE(result.won) << mission.map;
-        perfect += result.stars == 3;
+        EXPECT_LE(result.gameSeconds, longestMission) << mission.map;
+        if (mission.levelNumber < firstHalf)
+            perfect += result.stars == 3;
+        else
+            scratched += result.hqHealth < 1.0f;
+        EXPECT_TRUE(result.hqHealth < 0.9f || mission.map != "hijack") << "the finale is no walk";
     });
-    EXPECT_GT(perfect, std::ssize(missions) / 2);
+    EXPECT_GE(perfect, firstHalf - 1);
+    EXPECT_GE(scratched, 4);
 }
 
-TEST(Campaign, ForgivesBeginnersAtFirst) {
-    std::vector<MatchOrder> missions = campaignOf(PlayerKind::Beginner);
-    missions.resize(4);
-    playAll(missions, [](const MatchOrder& mission, const MatchResult& result) {
+// Beginners win the first six missions, most of the next seven, and fewer and fewer of the rest.
+TEST(Campaign, RisesForBeginners) {
+    const std::vector<MatchOrder> missions = campaignOf(PlayerKind::Beginner);
+    int wonSoon = 0, wonLate = 0;
+    playAll(missions, [&](const MatchOrder& mission, const MatchResult& result) {
         EXPECT_EQ(result.errors, "") << mission.map;
-        EXPECT_TRUE(result.won) << mission.map;
+        EXPECT_TRUE(result.won || mission.levelNumber >= 6) << mission.map;
+        EXPECT_TRUE(result.hqHealth > 0.85f || mission.levelNumber >= 3) << mission.map;
+        (mission.levelNumber < firstHalf ? wonSoon : wonLate) += result.won;
     });
+    EXPECT_GE(wonSoon, 9);
+    EXPECT_GE(wonLate, 2);
+    EXPECT_LE(wonLate, 11);
 }
 
-TEST(Campaign, IsLostByDoingNothingOnceTheTutorialIsOver) {
+// The tutorial can't be lost, and in the second mission two towers come to the rescue.
+TEST(Campaign, IsLostByDoingNothingFromTheThirdMissionOn) {
     std::vector<MatchOrder> missions = campaignOf(PlayerKind::Idle);
-    missions.erase(missions.begin());
+    missions.erase(missions.begin(), missions.begin() + 2);
     playAll(missions, [](const MatchOrder& mission, const MatchResult& result) {
         EXPECT_EQ(result.errors, "") << mission.map;
         EXPECT_FALSE(result.won) << mission.map;
