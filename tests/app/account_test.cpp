@@ -18,13 +18,14 @@ const std::string askForMail = "300 " + openProfile +
                                "+60 tap 0 0\n"
                                "+20 type ann@example.org\n"
                                "+20 tap 0 -82\n";
+const std::string link = "https://bruntkeep.example/action?mode=signIn&apiKey=stand-in&oobCode=1";
 
 struct AccountTest : ProgramTest {
-    std::string play(const std::string& touches) const {
+    std::string play(const std::string& touches, const std::string& options = "") const {
         std::ofstream(folder / "touches.txt") << touches << "+150 quit\n";
         const Ending ending =
-            game(fmt::format("--headless --fixed-step --seed 1 --service {0} --data {1} --touches {1}/touches.txt",
-                             service.settings().string(), folder.string()));
+            game(fmt::format("--headless --fixed-step --seed 1 --service {0} --data {1} --touches {1}/touches.txt {2}",
+                             service.settings().string(), folder.string(), options));
         EXPECT_EQ(ending.code, 0) << ending.output;
         return ending.output;
     }
@@ -43,17 +44,23 @@ TEST_F(AccountTest, ACodeSignsInAfterAWrongOne) {
 }
 
 TEST_F(AccountTest, ALinkSignsInAndThePlayerLeavesAgain) {
-    const std::string link = "https://bruntkeep.example/action?mode=signIn&apiKey=stand-in&oobCode=1";
     const std::string output = play(askForMail + "+120 link " + link + "\n");
     EXPECT_TRUE(isSignedIn()) << output;
     EXPECT_THAT(output, Not(HasSubstr("oobCode")));
 
-    play("300 " + openProfile + "+60 tap 0 -218\n" + yes);
+    play("300 " + openProfile + "+60 tap 0 -136\n" + yes);
     EXPECT_FALSE(isSignedIn());
 }
 
+TEST_F(AccountTest, ALinkThatStartsTheGameSignsIn) {
+    play(askForMail);
+    ASSERT_FALSE(isSignedIn());
+    const std::string output = play("300 point 0 0\n", "--link '" + link + "'");
+    EXPECT_TRUE(isSignedIn()) << output;
+}
+
 TEST_F(AccountTest, ADeletedAccountIsGoneEverywhere) {
-    play(askForMail + typeCode + "KEEP\n" + "+200 " + openProfile + "+60 tap 0 -293\n" + yes +
+    play(askForMail + typeCode + "KEEP\n" + "+200 " + openProfile + "+60 tap 0 -210\n" + yes +
          "+60 tap 0 26\n+20 type ann@example.org\n+20 tap 0 -50\n");
     EXPECT_FALSE(isSignedIn());
     EXPECT_EQ(service.calls("deleteUser").size(), 1U);

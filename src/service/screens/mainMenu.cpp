@@ -5,6 +5,7 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
+#include "framework/screens/GameHooks.h"
 #include "service/core/QuivexManager.h"
 #include "service/screens/InboxPopupScreen.h"
 #include "service/screens/ServiceButtons.h"
@@ -13,6 +14,7 @@
 #include "service/screens/WebPanel.h"
 #include "service/screens/account/landingScreen.h"
 #include "service/screens/account/screenProfile.h"
+#include "service/screens/account/verificationScreen.h"
 #include "service/screens/loadingScreen.h"
 #include "service/sounds/CVPlusAudioCues.h"
 
@@ -111,6 +113,16 @@ bool mainMenu::IsSpinningWheelActive() { return screen<SpinningWheel>().isShown(
 void mainMenu::openAccount() {
     ServiceAnalytics::SendInteractionAnalyticsButton("goto_profile");
     SignIn::isSignedIn() ? open<screenProfile>() : open<landingScreen>();
+}
+
+// The link of an e-mail can start the game, or come long after the screen that follows it was closed.
+void mainMenu::openForEmailLink() {
+    corvellPlusSystem& service = theService();
+    if (!service.IsEmailLink() || !m_isNewScene || !gameHooks().isLoaded()) return;
+    if (SignIn::isSignedIn()) return service.ResetEmailLink();  // or it would spoil his next way in
+    if (EmailLinks::GetPendingEmailLink().empty() || screen<verificationScreen>().isShown()) return;
+    service.SetFromLoading(1);
+    open<verificationScreen>();
 }
 
 void mainMenu::openInbox() {

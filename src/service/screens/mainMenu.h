@@ -62,9 +62,11 @@ public:
     void setInboxButton(bool isShown, bool hasShadow) override;
 
     void onCreate() override;
+    void onStep() override { openForEmailLink(); }
     void onDestroy() override;
 
 private:
+    void openForEmailLink();
     Routine fadeToHub();
     void MyToHubScreen();
 
