@@ -15,39 +15,15 @@
 namespace {
 
 constexpr std::string_view DEBUG_CRASH_NATIVE = "debug_crash_native", deviceNumber = "vendor_id_number";
+constexpr const char* interstitialLabel = "Force an interstitial";
 
 std::string orNone(const std::string& value) { return value.empty() ? "<none>" : value; }
 
-// What the service itself has stored on this device; the player's games are not among it.
-constexpr std::string_view ownKeys[] = {"country",
-                                        "install_version",
-                                        "lastPlayedDay",
-                                        "rollingPlayedDay",
-                                        "played_games",
-                                        "utm_campaign",
-                                        "referral_status",
-                                        "userJourneys_seen",
-                                        "experiment_variant",
-                                        "has_signed_out",
-                                        "credentials",
-                                        "email_link",
-                                        "verification_source",
-                                        "allow_spam",
-                                        "feedbackSent",
-                                        "fcm_token_current",
-                                        "fcm_token_previous",
-                                        "fcm_token_uploaded_value",
-                                        "fcm_token_uploaded_uuid",
-                                        "fcm_token_uploaded_date",
-                                        "fcm_prefix",
-                                        "notification_permissions_attempt",
-                                        "notification_permissions_status",
-                                        "previouslyLogged",
-                                        "totalGatesShown",
-                                        "forceRegistration",
-                                        "subscription_email",
-                                        "qvxplus_read_messages",
-                                        "nakama.session"};
+// A page of the social server's console; none without a server.
+std::string consolePage(std::string_view page) {
+    const std::optional<WebAddress> server = WebAddress::parse(ServiceSettings::get().social.address);
+    return server ? fmt::format("{}://{}:{}/#/accounts{}", server->scheme, server->host, server->port, page) : "";
+}
 
 }  // namespace
 
@@ -56,34 +32,45 @@ void DebugMenu::addButtonTo(HubScreen& screen) {
     RVBaseObject* button = screen.createSpriteNamed("gBtnOptions");
     constexpr float inFront = -60.0f;  // of what dims the game
     button->object().setLocalPosition(
-        {screen.rightBorder() - button->w(), screen.topBorder() - button->h(), button->z() + inFront});
+        {screen.rightBorder() - button->w(), screen.topBorder() - button->h(), button->lz() + inFront});
     onClick(*button, [] { mainMenu::Instance()->openPopup<DebugMenu>(); });
 }
 
 void DebugMenu::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Debug/Title", {.onClose = [this] { goBackHandler(); }});
-    const auto add = [&](const std::string& label, std::function<void()> press) {
+    const float whole = sheet.body().width, half = (whole - 12.0f) * 0.5f;
+    const auto create = [&](const std::string& label, float buttonWidth, std::function<void()> press) {
         auto* button = createCustomObject<UIO_TextButton>("debug");
-        button->build(label, {.width = sheet.body().width, .height = 44.0f, .scroll = sheet.scroll()},
-                      std::move(press));
-        sheet.body().add(*button);
+        button->build(label, {.width = buttonWidth, .height = 50.0f, .scroll = sheet.scroll()}, std::move(press));
+        return button;
     };
-    const int games = GamesCatalogue::GetPlayedGames();
+    const auto add = [&](const std::string& label, std::function<void()> press) {
+        sheet.body().add(*create(label, whole, std::move(press)));
+    };
+    const auto placement = [&](std::string_view name) {
+        return create(fmt::format("Placement {}", name), half, [name] { UiOnPlacementTrigger(name); });
+    };
+
     add(fmt::format("Crash native: {}", Preferences::getInt(DEBUG_CRASH_NATIVE) != 0 ? "Yes" : "No"),
         [this] { UiToggleCrashNative(); });
-    add(fmt::format("Played games: {} (one more)", games), [=, this] { UiPlayedGamesSet(games + 1); });
-    add("Played games: one less", [=, this] { UiPlayedGamesSet(games - 1); });
-    for (const std::string_view placement :
-         {PlayerService::PLACEMENT_MAIN_MENU_ID, PlayerService::PLACEMENT_LEVEL_END_ID})
-        add(fmt::format("Placement {}", placement), [placement] { UiOnPlacementTrigger(placement); });
+    const int games = GamesCatalogue::GetPlayedGames();
+    sheet.body().addRow(
+        {create(fmt::format("{} games, one more", games), half, [=, this] { UiPlayedGamesSet(games + 1); }),
+         create("One less", half, [=, this] { UiPlayedGamesSet(games - 1); })},
+        {});
+    sheet.body().addRow(
+        {placement(PlayerService::PLACEMENT_MAIN_MENU_ID), placement(PlayerService::PLACEMENT_LEVEL_END_ID)}, {});
     add("Forget seen journeys", UiResetUserJourney);
-    add("Force an interstitial", UiForceInterstitial);
-    add("New device", [this] { startRoutine(*this, UiNewDevice(), WhileHidden::GoOn); });
 
     const CorvellNakamaManager& social = *CorvellNakamaManager::Instance();
-    addText(sheet, fmt::format("User id: {}\nSocial id: {}\nSocial name: {}\nVendor id: {}",
-                               orNone(SignIn::GetCurrentUserId()), orNone(social.CurrentUserId()),
-                               orNone(social.CurrentUserName()), orNone(theService().GetVendorId())));
+    add("User id: " + orNone(SignIn::GetCurrentUserId()), [this] { layOutAgain(); });
+    add("Social id: " + orNone(social.CurrentUserId()), [this] { UiRefreshNakamaIdInfo(); });
+    add("Social name: " + orNone(social.CurrentUserName()), [this] { UiRefreshNakamaUserInfo(); });
+    add("Vendor id: " + orNone(theService().GetVendorId()), [this] { layOutAgain(); });
+    interstitial =
+        create(interstitialLabel, half, [this] { startRoutine(*this, UiForceInterstitial(), WhileHidden::GoOn); });
+    newDevice = create("New device", half, [this] { askForNewDevice(); });
+    sheet.body().addRow({interstitial.get(), newDevice.get()}, {});
     sheet.settle();
 }
 
@@ -107,23 +94,70 @@ void DebugMenu::UiResetUserJourney() {
     Preferences::flush();
 }
 
-void DebugMenu::UiForceInterstitial() {
+void DebugMenu::UiRefreshNakamaIdInfo() {
+    const std::string id = CorvellNakamaManager::Instance()->CurrentUserId();
+    if (!id.empty()) Device::openLink(consolePage("/" + escapeForWeb(id) + "/profile"));
+    layOutAgain();
+}
+
+void DebugMenu::UiRefreshNakamaUserInfo() {
+    const std::string name = CorvellNakamaManager::Instance()->CurrentUserName();
+    if (!name.empty()) Device::openLink(consolePage("?filter=" + escapeForWeb(name) + "&filter_type=0&cursor="));
+    layOutAgain();
+}
+
+Routine DebugMenu::UiForceInterstitial() {
+    mainMenu& hub = *mainMenu::Instance();
+    hub.ShowSpinningWheel(true);
+    interstitial->setInteractable(false);
+    interstitial->setLabel("Triggering local interstitial...");
     QuivexManager::Instance()->interstitials().ShowLocalInterstitial("local_interstitials/interstitial.html",
                                                                      {.campaignId = "mid_interstitial",
                                                                       .gamePromoted = "cvplus",
                                                                       .promoPlacement = "interstitial",
                                                                       .sub_placement = "debug_menu"},
                                                                      [] { logInfo("You clicked!"); });
+    co_await realSeconds(1.0f);
+    if (interstitial) {
+        interstitial->setLabel(interstitialLabel);
+        interstitial->setInteractable(true);
+    }
+    hub.ShowSpinningWheel(false);
+}
+
+void DebugMenu::askForNewDevice() {
+    mainMenu::Instance()->showNotice({
+        .title = "NEW DEVICE",
+        .text = "Everything that is stored here will be gone: the account, the settings and all save slots.",
+        .ok = Translation::GetTranslation("Account/Yes"),
+        .cancel = Translation::GetTranslation("Account/Cancel"),
+        .onOk =
+            [this] {
+                theService().PopScreen();
+                startRoutine(*this, UiNewDevice(), WhileHidden::GoOn);
+            },
+        .onCancel = [] { theService().PopScreen(); },
+        .type = "input",
+        .context = "new_device",
+    });
 }
 
 Routine DebugMenu::UiNewDevice() {
+    const auto tell = [this](std::string_view step) {
+        if (newDevice) newDevice->setLabel(step);
+    };
     mainMenu::Instance()->ShowSpinningWheel(true);
     const int number = Preferences::getInt(deviceNumber);
+    tell("logging out...");
+    co_await nextFrame();
     theService().SignOut(true, true, "new device");
     theService().LogoutMaster();
-    for (const std::string_view own : ownKeys) Preferences::remove(own);
+    tell("Clearing local storage...");
+    co_await nextFrame();
+    Preferences::removeAll();
     Preferences::setInt(deviceNumber, number + 1);
     Preferences::flush();
+    tell("Quitting the app...");
     constexpr float secondsToRead = 3.0f;
     co_await realSeconds(secondsToRead);
     Device::quit();

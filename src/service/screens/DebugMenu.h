@@ -10,7 +10,7 @@ public:
     static constexpr int releaseViewUserDumpTaps = 5;
 
     static void addButtonTo(HubScreen& screen);  // in its corner, and only in development builds
-    static void UiViewUserDump();  // a tap
+    static void UiViewUserDump();                // a tap
 
     void createScreenArrangement() override;
     void goBackHandler() override;
@@ -20,9 +20,13 @@ private:
     void UiPlayedGamesSet(int count);
     static void UiOnPlacementTrigger(std::string_view placement);
     static void UiResetUserJourney();
-    static void UiForceInterstitial();
+    void UiRefreshNakamaIdInfo();    // and opens his page in the console of the social server
+    void UiRefreshNakamaUserInfo();  // and looks for his name there
+    Routine UiForceInterstitial();
+    void askForNewDevice();
     Routine UiNewDevice();
     static void openUserDump();
 
     inline static int userDumpCounter = 0;
+    Ref<UIO_TextButton> interstitial, newDevice;
 };
