@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <utility>
 
 #include "engine/math/Random.h"
 #include "engine/time/Time.h"
+#include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "service/screens/mainMenu.h"
 
@@ -16,8 +18,6 @@ void screenUserJourney::turnTo(View wanted) {
 void screenUserJourney::ShowScreen1() {
     cards.clear();
     for (const ShownGame& game : GamesCatalogue::GetShownGames()) cards.push_back({.game = &game});
-    likeGames.clear();
-    disLikeGames.clear();
     currentGameIndex = 0;
     onQuizScreen = true;
     turnTo(View::Introduction);
@@ -39,27 +39,33 @@ void screenUserJourney::Btn_Back(std::string_view result) {
 void screenUserJourney::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet(onQuizScreen ? "Journey/QuizTitle" : "Journey/NumbersTitle",
                                    {.onClose = [this] { Btn_Back("close_btn"); }});
-    const auto say = [&](std::string_view term, int number) {
-        addText(sheet, Translation::GetFormattedTranslation(term, {std::to_string(number)}));
-    };
     switch (view) {
         case View::Introduction:
             addText(sheet, Translation::GetTranslation("Journey/Introduction"));
             addButton(
-                sheet.foot(), "Journey/Begin", "action_begin",
-                [this] { turnTo(cards.empty() ? View::Analysing : View::Carousel); }, Palette::gcol_btnOrange);
+                sheet.foot(), "Journey/Begin", "action_begin", [this] { askAbout(0); }, Palette::gcol_btnOrange);
             break;
         case View::Carousel: buildCarousel(sheet); break;
         case View::Analysing: buildAnalysing(sheet); break;
         case View::Result: buildResult(sheet); break;
         case View::FirstNumbers:
-            say("Journey/PlayedGames", GamesCatalogue::GetPlayedGames());
+            addNumber(sheet, GamesCatalogue::GetPlayedGames(), "Journey/PlayedGames");
             addButton(sheet.foot(), "Journey/More", "action_more", [this] { turnTo(View::MoreNumbers); });
             break;
-        case View::MoreNumbers: say("Journey/PlayedDays", corvellPlusSystem::GetRollingPlayedDay()); break;
+        case View::MoreNumbers:
+            addNumber(sheet, corvellPlusSystem::GetRollingPlayedDay(), "Journey/PlayedDays");
+            addButton(sheet.foot(), "Account/Ok", "action_ok", [this] { Btn_Back("close_btn"); });
+            break;
     }
     sheet.settle();
     if (view == View::Analysing) startRoutine(*this, analyse());
+}
+
+void screenUserJourney::addNumber(UIO_Sheet& sheet, int number, std::string_view whatItCounts) {
+    auto* digits = createCustomObject<UIO_RichText>("number");
+    digits->setText(std::to_string(number), {.font = std::string(Palette::font_heading), .size = 72.0f});
+    sheet.body().add(*digits);
+    addText(sheet, Translation::GetTranslation(whatItCounts));
 }
 
 // the questions
@@ -77,8 +83,12 @@ void screenUserJourney::answer(bool isLiked) {
     Card& card = cards[currentGameIndex];
     card.isLiked = isLiked;
     for (const ShownGame::Scene& scene : card.game->scenes) (isLiked ? likeGames : disLikeGames) += scene.name + ",";
-    if (++currentGameIndex < cards.size()) return turnTo(View::Carousel);
-    currentGameIndex = 0;
+    askAbout(currentGameIndex + 1);
+}
+
+void screenUserJourney::askAbout(size_t index) {
+    currentGameIndex = index;
+    if (index < cards.size()) return turnTo(View::Carousel);
     analysisBegan = Time::real();
     turnTo(View::Analysing);
 }
@@ -91,26 +101,39 @@ void screenUserJourney::buildAnalysing(UIO_Sheet& sheet) {
     percentage = nullptr;
     if (isOver) {
         addButton(
-            sheet.foot(), "Journey/ViewGames", "action_view", [this] { turnTo(View::Result); }, Palette::gcol_btnOrange);
+            sheet.foot(), "Journey/ViewGames", "action_view", [this] { turnTo(View::Result); },
+            Palette::gcol_btnOrange);
         return;
     }
+    groove = createCustomObject<UIO_SlicedPanel>("groove");
+    groove->initObject("gTextField", "", sheet.body().width * 0.7f, 32.0f, Palette::gcol_btnBlue);
+    sheet.body().add(*groove);
     progressBar = createSpriteNamed("gWhiteSquare");
     RVMeshUtil::setMeshColorOnGameObject(progressBar->object(), Palette::gcol_btnBlue);
-    sheet.body().add(*progressBar);
+    progressBar->object().setParent(&groove->object());
     percentage = &addText(sheet, "0%");
+    percentage->drawsAtOnce = true;
 }
 
 Routine screenUserJourney::analyse() {
     if (!percentage) co_return;
-    const float fullWidth = width() * 0.5f, barHeight = 12.0f;
+    int shown = 0;
     for (float share = 0.0f; share < 1.0f;) {
         share = std::min(static_cast<float>(Time::real() - analysisBegan) / analysingSeconds, 1.0f);
-        progressBar->object().setLocalScale(
-            {std::max(share, 0.01f) * fullWidth / progressBar->w(), barHeight / progressBar->h(), 1.0f});
-        percentage->setText(fmt::format("{}%", static_cast<int>(share * 100.0f)), percentage->layout()->look());
+        fillBar(share);
+        const int percent = static_cast<int>(share * 100.0f);
+        if (std::exchange(shown, percent) != percent)
+            percentage->setText(fmt::format("{}%", percent), percentage->layout()->look());
         co_await nextFrame();
     }
     turnTo(View::Analysing);  // which says that it is over
+}
+
+void screenUserJourney::fillBar(float share) {
+    constexpr float spriteSize = 5.0f, inset = 7.0f;
+    const float whole = groove->w() - 2.0f * inset, filled = whole * share;
+    progressBar->object().setLocalScale({filled / spriteSize, (groove->h() - 2.0f * inset) / spriteSize, 1.0f});
+    progressBar->object().setLocalPosition({(filled - whole) * 0.5f, 0.0f, -1.0f});
 }
 
 // what comes of it: games that he likes come first
@@ -126,8 +149,7 @@ void screenUserJourney::buildResult(UIO_Sheet& sheet) {
                     fmt::format("<b>{}</b>\n{}", scene.name, Translation::GetTranslationIfAvailable(scene.subtitle)));
             if (RVBaseObject* picture = createSpriteNamed(scene.picture)) sheet.body().add(*picture);
             if (scene.storeLink.empty()) continue;
-            addButton(sheet.body(), "Journey/Get", "goto_store",
-                      [&scene] { OpenStoreScreen(scene.storeLink, scene.name); });
+            addButtons(sheet, {{"Journey/Get", "", [&scene] { OpenStoreScreen(scene.storeLink, scene.name); }}});
         }
     }
     addButton(sheet.foot(), "Journey/NoThanks", "action_no_thanks", [this] { Btn_Back("no_thanks"); });

@@ -8,6 +8,8 @@
 #include "service/core/GamesCatalogue.h"
 #include "service/screens/HubScreen.h"
 
+class UIO_SlicedPanel;
+
 class screenUserJourney : public HubScreen {
 public:
     static constexpr std::string_view key = "userJourney";
@@ -24,11 +26,14 @@ private:
     enum class View { Introduction, Carousel, Analysing, Result, FirstNumbers, MoreNumbers };
     void turnTo(View wanted);
 
+    void addNumber(UIO_Sheet& sheet, int number, std::string_view whatItCounts);
     void buildCarousel(UIO_Sheet& sheet);
     void buildAnalysing(UIO_Sheet& sheet);
     void buildResult(UIO_Sheet& sheet);
+    void askAbout(size_t index);  // after the last one he is analysed
     void answer(bool isLiked);
     Routine analyse();
+    void fillBar(float share);
     static void OpenStoreScreen(const std::string& url, std::string_view gameName);
 
     struct Card {
@@ -40,7 +45,8 @@ private:
     size_t currentGameIndex = 0;
     bool onQuizScreen = false;
     double analysisBegan = 0.0;           // in seconds
-    std::string likeGames, disLikeGames;  // "a,b," of this quiz
+    std::string likeGames, disLikeGames;  // "a,b," since the game started
     Ref<UIO_RichText> percentage;
+    Ref<UIO_SlicedPanel> groove;
     Ref<RVBaseObject> progressBar;
 };
