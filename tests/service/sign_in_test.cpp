@@ -59,6 +59,7 @@ TEST_F(SignInTest, TellsWhatWentWrongWithTheRequest) {
              {"ok", AuthError::None},
              {"error", AuthError::Failure},
              {"Error: ann@example.com is barred", AuthError::Failure},
+             {"Error: There is no user record corresponding to the provided email.", AuthError::UserNotFound},
              {"Error: The email address is already in use by another account.", AuthError::EmailAlreadyInUse}}) {
         answer("sendLinkEmailNew", text);
         stage.finish(service.SendEmailLink("ann@example.com", false, true));

@@ -83,6 +83,6 @@ void UIO_Sheet::buildFrame() {
     frame->initObject("gFrameWithTitle", "", _w, _h, look.color);
     frame->object().setParent(&object());
     frame->LPZ();
-    if (look.isPopup) uiScreen()->CreatePanelUnderlay(*frame, Palette::gcol_deepBlue, look.color);
+    if (look.isPopup) uiScreen()->CreatePanelUnderlay(*frame, Palette::gcol_deepBlue, Palette::gcol_btnBlue);
     frame->object().setLayerOfAll(object().layer());
 }

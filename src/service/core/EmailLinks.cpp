@@ -41,6 +41,8 @@ Task<void> EmailLinks::sendLink(const Task<std::string>& call, std::string_view 
             SetPendingEmailLink(email);
         else if (ended.hasSucceeded() && ended.value() == isInUse)
             service.setLastError(AuthError::EmailAlreadyInUse, service.GetLastError());
+        else if (ended.hasSucceeded() && ended.value() == noSuchUser)
+            service.setLastError(AuthError::UserNotFound, service.GetLastError());
         done.succeed();
     });
     return done.task();

@@ -17,6 +17,8 @@ namespace {
 // What a screen's cameras see: in front of its place, and a little behind it, where shades lie.
 constexpr float frontDepth = 1000.0f, backDepth = 500.0f;
 
+constexpr float widestButton = 420.0f;
+
 }  // namespace
 
 void HubScreen::init(RVCoreSystem* parentSystem) {
@@ -112,7 +114,7 @@ UIO_Sheet& HubScreen::createSheet(std::string_view title, UIO_Sheet::Look look) 
 UIO_RichText& HubScreen::addText(UIO_Sheet& sheet, std::string_view text, TextAlign align) {
     auto* shown = createCustomObject<UIO_RichText>("text");
     shown->scroll = sheet.scroll();
-    shown->setText(text, {.width = sheet.body().width, .align = align});
+    shown->setText(text, {.color = Palette::gcol_btnBlue, .width = sheet.body().width, .align = align});
     sheet.body().add(*shown);
     return *shown;
 }
@@ -120,17 +122,35 @@ UIO_RichText& HubScreen::addText(UIO_Sheet& sheet, std::string_view text, TextAl
 UIO_TextButton& HubScreen::addButton(UIO_Column& column, std::string_view label, std::string_view action_data,
                                      std::function<void()> press, const Color& color) {
     auto* button = createCustomObject<UIO_TextButton>("button");
-    constexpr float widest = 420.0f;
-    button->build(Translation::GetTranslation(label), {.width = std::min(column.width, widest), .color = color},
+    button->build(Translation::GetTranslation(label), {.width = std::min(column.width, widestButton), .color = color},
                   reported(action_data, std::move(press)));
     column.add(*button);
     return *button;
 }
 
+void HubScreen::addButtons(UIO_Sheet& sheet, const std::vector<HubButton>& buttons) {
+    constexpr float gap = 12.0f;  // as the column leaves between those of a row
+    const float wholeRow = std::min(sheet.body().width, widestButton);
+    const auto create = [&](const HubButton& wanted, float buttonWidth) {
+        auto* button = createCustomObject<UIO_TextButton>("button");
+        button->build(Translation::GetTranslation(wanted.label),
+                      {.width = buttonWidth, .height = 54.0f, .scroll = sheet.scroll()},
+                      wanted.action_data.empty() ? wanted.press : reported(wanted.action_data, wanted.press));
+        return button;
+    };
+    for (size_t index = 0; index < buttons.size(); index += 2) {
+        if (index + 1 == buttons.size()) {
+            sheet.body().add(*create(buttons[index], wholeRow));
+        } else {
+            const float half = (wholeRow - gap) * 0.5f;
+            sheet.body().addRow({create(buttons[index], half), create(buttons[index + 1], half)}, {});
+        }
+    }
+}
+
 void HubScreen::addInboxButton(UIO_Column& column) {
     auto* button = createCustomObject<UIO_TextButton>("inbox");
-    constexpr float widest = 420.0f;
-    button->build(Translation::GetTranslation("Account/Inbox"), {.width = std::min(column.width, widest)},
+    button->build(Translation::GetTranslation("Account/Inbox"), {.width = std::min(column.width, widestButton)},
                   mainMenu::openInbox);
     column.add(*button);
 }

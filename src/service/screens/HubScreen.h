@@ -5,6 +5,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/widgets/UIO_RichText.h"
@@ -12,7 +13,12 @@
 #include "framework/widgets/UIO_TextButton.h"
 #include "service/core/ServiceHub.h"
 
-//
+// A button for the middle of a sheet.
+struct HubButton {
+    std::string_view label, action_data;  // a term, and what events call it; empty: it reports itself
+    std::function<void()> press;
+};
+
 // Each has cameras of its own, so that nothing of what lies under it shines through.
 class HubScreen : public RVUIScreenBase, public ServiceScreen {
 public:
@@ -48,6 +54,7 @@ protected:
     UIO_RichText& addText(UIO_Sheet& sheet, std::string_view text, TextAlign align = TextAlign::Center);
     UIO_TextButton& addButton(UIO_Column& column, std::string_view label, std::string_view action_data,
                               std::function<void()> press, const Color& color = Palette::gcol_btnBlue);
+    void addButtons(UIO_Sheet& sheet, const std::vector<HubButton>& buttons);  // smaller ones, two in a row
     void addInboxButton(UIO_Column& column);
     static void reportPopup(std::string_view type, std::string_view context);  // "input", "notice" or "error"
     static std::function<void()> reported(std::string_view action_data, std::function<void()> press);

@@ -12,6 +12,12 @@ namespace {
 
 constexpr float slideSeconds = 0.25f, playSeconds = 4.0f;
 
+std::string whatHappened() {
+    const AuthError code = theService().GetLastErrorCode();
+    const bool isKnown = code != AuthError::None && code != AuthError::Failure;
+    return isKnown ? AuthErrors::GetHumanErrorMessage(code) : Translation::GetTranslation("Hub/SomethingFailed");
+}
+
 }  // namespace
 
 void errorNotification::Play() {
@@ -36,8 +42,7 @@ void errorNotification::createScreenArrangement() {
     banner = createCustomObject<RVBaseObject>("banner");
     RVBaseObject* mark = createSpriteNamed("gMarkWrong");
     auto* text = createCustomObject<UIO_RichText>("bannerText");
-    text->setText(AuthErrors::GetHumanErrorMessage(theService().GetLastErrorCode()),
-                  {.width = bannerWidth - 3.0f * padding.x - mark->w(), .align = TextAlign::Left});
+    text->setText(whatHappened(), {.width = bannerWidth - 3.0f * padding.x - mark->w(), .align = TextAlign::Left});
     banner->setW(bannerWidth);
     banner->setH(std::max(text->h() + 2.0f * padding.y, leastHeight));
 

@@ -33,13 +33,18 @@ void popupInfoScreen::ShowWithoutBackButton(Notice shown) {
 void popupInfoScreen::createScreenArrangement() {
     constexpr float widest = 620.0f, answerHeight = 60.0f;
     auto* sheet = createCustomObject<UIO_Sheet>("notice");
-    UIO_Sheet::Look look{.width = std::min(width() - 40.0f, widest), .mostHeight = height() - 60.0f, .isPopup = true};
+    const bool isError = notice.type == "error";
+    UIO_Sheet::Look look{.width = std::min(width() - 40.0f, widest),
+                         .mostHeight = height() - 60.0f,
+                         .color = isError ? Palette::gcol_uiRed : Palette::gcol_btnBlue,
+                         .isPopup = true};
     if (notice.onCancel) look.onClose = [this] { closeAction(); };
     sheet->build(notice.title, look);
 
     auto* text = createCustomObject<UIO_RichText>("noticeText");
-    text->setText(notice.text,
-                  {.color = Palette::gcol_btnBlue, .width = sheet->innerWidth(), .align = TextAlign::Center});
+    text->setText(notice.text, {.color = isError ? Palette::white : Palette::gcol_btnBlue,
+                                .width = sheet->innerWidth(),
+                                .align = TextAlign::Center});
     sheet->body().add(*text);
 
     const bool hasCancel = notice.onCancel && !notice.cancel.empty();

@@ -12,19 +12,27 @@ void EmailField::build(const Look& given) {
     mark = uiScreen()->createCustomObject<conditionCheck>("mark");
     mark->build();
     constexpr float gap = 10.0f;
-    const float room = mark->w() + gap;
+    const float fieldWidth = look.width - 2.0f * (mark->w() + gap);  // in the middle, whether there is a mark or not
 
     field = uiScreen()->createCustomObject<UIO_InputField>("email");
-    field->build({.width = look.width - room,
+    field->build({.width = fieldWidth,
                   .placeholder = Translation::GetTranslation(look.placeholder),
                   .keyboard = Keyboard::Email,
                   .scroll = look.scroll});
     _w = look.width;
     _h = field->h();
+    if (!look.complaint.empty()) {
+        complaint = uiScreen()->createCustomObject<UIO_RichText>("complaint");
+        complaint->setText(look.complaint, {.color = Palette::gcol_uiRed, .width = fieldWidth});
+        _h += gap + complaint->h();
+        complaint->object().setParent(&object());
+        complaint->object().setLocalPosition({complaint->w2() - field->w2(), complaint->h2() - h2(), -1.0f});
+    }
+    const float fieldY = h2() - field->h2();
     field->object().setParent(&object());
-    field->object().setLocalPosition({room * -0.5f, 0.0f, -1.0f});
+    field->object().setLocalPosition({0.0f, fieldY, -1.0f});
     mark->object().setParent(&object());
-    mark->object().setLocalPosition({w2() - mark->w2(), 0.0f, -1.0f});
+    mark->object().setLocalPosition({w2() - mark->w2(), fieldY, -1.0f});
 
     const auto report = [screen = std::string(look.screen),
                          id = std::string(look.element_id)](std::string_view action) {
@@ -35,6 +43,7 @@ void EmailField::build(const Look& given) {
     field->onBeginEdit = report("begin_edit");
     field->onEndEdit = report("end_edit");
     field->onChange = [this](const std::string&) {
+        if (complaint) complaint->setVisible(false);
         check();
         if (onChange) onChange();
     };
@@ -47,6 +56,7 @@ void EmailField::setText(std::string_view text) {
         show(Validity::Unknown);
     else
         check();
+    if (onChange) onChange();
 }
 
 void EmailField::check() { show(look.isValid(text()) ? Validity::Valid : Validity::Invalid); }
@@ -57,5 +67,5 @@ void EmailField::show(Validity now) {
     if (now == Validity::Unknown)
         mark->hide();
     else
-        mark->setCondition(isValid());
+        mark->setCondition(isValid() && !(complaint && complaint->visible()));
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "framework/widgets/UIO_InputField.h"
+#include "framework/widgets/UIO_RichText.h"
 
 class conditionCheck;
 
@@ -18,6 +19,7 @@ public:
         std::string_view placeholder;                        // a term
         std::string_view screen, element_id;                 // for analytics
         std::function<bool(std::string_view)> isValid = {};  // none: any plain address is
+        std::string complaint = {};                          // what was wrong with it at the last attempt
         ListScroll* scroll = nullptr;
     };
     void build(const Look& look);
@@ -39,4 +41,5 @@ private:
     Validity state = Validity::Unknown;
     Ref<UIO_InputField> field;
     Ref<conditionCheck> mark;
+    Ref<UIO_RichText> complaint;  // until he changes something
 };

@@ -18,6 +18,13 @@ bool goToVerification(std::string_view source) {
     return true;
 }
 
+std::string complaintAboutAddress() {
+    const AuthError code = theService().GetLastErrorCode();
+    const bool isAboutAddress =
+        code != AuthError::None && AuthErrors::GetErrorType(code) == AuthErrors::ErrorType::email;
+    return isAboutAddress ? AuthErrors::GetHumanErrorMessage(code) : "";
+}
+
 void reportSignup(int& attempts, bool allowSpam) {
     mainMenu& hub = *mainMenu::Instance();
     const AuthError code = theService().GetLastErrorCode();

@@ -10,4 +10,5 @@ constexpr std::string_view rememberedAddress = "subscription_email";  // the las
 
 Task<void> requestLink(const std::string& email, bool checkEmail, bool allowSpam);
 bool goToVerification(std::string_view source);  // if the e-mail is on its way
+std::string complaintAboutAddress();             // what the player must know that the error banner does not tell
 void reportSignup(int& attempts, bool allowSpam);

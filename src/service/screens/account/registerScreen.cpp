@@ -12,12 +12,14 @@ using RegisterPanel = ServiceHub::RegisterPanel;
 
 void registerScreen::showPanel(RegisterPanel wanted) {
     panel = wanted;
+    complaint.clear();
     if (isShown()) layOutAgain();
 }
 
 void registerScreen::whenShown() {
     typed = panel == RegisterPanel::Login ? Preferences::getText(rememberedAddress) : "";
     typedAgain.clear();
+    complaint.clear();
     allowSpam = false;
 }
 
@@ -57,10 +59,12 @@ void registerScreen::buildLogin(UIO_Sheet& sheet) {
                   .placeholder = "Account/EmailHint",
                   .screen = "Login",
                   .element_id = "email_input",
+                  .complaint = complaint,
                   .scroll = sheet.scroll()});
     email->setText(typed);
     email->onChange = [this] {
         typed = email->text();
+        complaint.clear();
         refresh();
     };
     email->input().onSubmit = [this](const std::string&) { login(); };
@@ -70,7 +74,10 @@ void registerScreen::buildLogin(UIO_Sheet& sheet) {
 }
 
 void registerScreen::login() {
-    if (theService().PrecheckLogin(typed)) return reportLogin();
+    if (theService().PrecheckLogin(typed)) {
+        reportLogin();
+        return complain();
+    }
     Preferences::setText(rememberedAddress, typed);
     startRoutine(*this, signIn(typed));
 }
@@ -83,7 +90,12 @@ Routine registerScreen::signIn(std::string address) {
     hub.ShowSpinningWheel(false);
     theService().SetupLastAuthError();
     reportLogin();
-    goToVerification("Login");
+    if (!goToVerification("Login")) complain();
+}
+
+void registerScreen::complain() {
+    complaint = complaintAboutAddress();
+    if (!complaint.empty()) layOutAgain();
 }
 
 void registerScreen::reportLogin() {
@@ -142,25 +154,27 @@ void registerScreen::buildSignUp(UIO_Sheet& sheet) {
     news->onChange = [this](bool isOn) { allowSpam = isOn; };
     sheet.body().add(*news);
 
-    mainMenu& hub = *mainMenu::Instance();
-    const ServiceSettings::Links& links = ServiceSettings::get().links;
-    addLink(sheet, "Account/Privacy", "goto_privacy", links.privacy, [&hub] {
-        EmitEvent(ServiceEvents::privacy_clicked{.number_of_privacy_clicks = ++hub.m_numberOfPrivacyClicks});
-    });
-    addLink(sheet, "Account/Terms", "goto_terms", links.agreement,
-            [&hub] { EmitEvent(ServiceEvents::terms_clicked{.number_of_terms_clicks = ++hub.m_numberOfTermsClicks}); });
+    addSmallPrint(sheet);
     go = addButton(
         sheet.foot(), "Account/SignUp", "action_signup", [this] { signup(); }, Palette::gcol_btnOrange);
     addButton(sheet.foot(), "Account/HaveAccount", "action_login", [this] { showPanel(RegisterPanel::Login); });
 }
 
-void registerScreen::addLink(UIO_Sheet& sheet, std::string_view term, std::string_view action_data,
-                             const std::string& address, std::function<void()> count) {
-    if (address.empty()) return;
-    addButton(sheet.body(), term, action_data, [address, count = std::move(count)] {
-        count();
-        Device::openLink(address);
-    });
+void registerScreen::addSmallPrint(UIO_Sheet& sheet) {
+    mainMenu& hub = *mainMenu::Instance();
+    const ServiceSettings::Links& links = ServiceSettings::get().links;
+    const auto openPrivacy = [&] {
+        EmitEvent(ServiceEvents::privacy_clicked{.number_of_privacy_clicks = ++hub.m_numberOfPrivacyClicks});
+        Device::openLink(links.privacy);
+    };
+    const auto openTerms = [&] {
+        EmitEvent(ServiceEvents::terms_clicked{.number_of_terms_clicks = ++hub.m_numberOfTermsClicks});
+        Device::openLink(links.agreement);
+    };
+    std::vector<HubButton> buttons;
+    if (!links.privacy.empty()) buttons.push_back({"Account/Privacy", "goto_privacy", openPrivacy});
+    if (!links.agreement.empty()) buttons.push_back({"Account/Terms", "goto_terms", openTerms});
+    addButtons(sheet, buttons);
 }
 
 void registerScreen::signup() {

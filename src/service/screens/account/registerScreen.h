@@ -22,18 +22,19 @@ private:
     void login();
     Routine signIn(std::string email);
     void reportLogin();
+    void complain();
 
     // signing up
     void buildSignUp(UIO_Sheet& sheet);
     void signup();
     Routine signUp(std::string email);
-    void addLink(UIO_Sheet& sheet, std::string_view term, std::string_view action_data, const std::string& address,
-                 std::function<void()> count);
+    void addSmallPrint(UIO_Sheet& sheet);
 
     void refresh();
 
     ServiceHub::RegisterPanel panel = ServiceHub::RegisterPanel::Login;
     std::string typed, typedAgain;  // while the window turns
+    std::string complaint;          // about the address, at the last attempt
     bool allowSpam = false;
     int loginAttempts = 0, signupAttempts = 0;  // since the last success
 

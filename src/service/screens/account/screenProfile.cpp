@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "engine/platform/Device.h"
 #include "service/backend/ServiceSettings.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/DebugMenu.h"
 #include "service/screens/SmallWidgets.h"
+#include "service/screens/account/CompanyLinks.h"
 #include "service/screens/account/landingScreen.h"
 #include "service/screens/account/popupDeleteAccount.h"
 #include "service/screens/creditsScreen.h"
@@ -40,20 +40,10 @@ void screenProfile::createScreenArrangement() {
         {.color = Palette::gcol_btnOrange, .width = sheet.body().width, .align = TextAlign::Center, .isPlain = true});
     sheet.body().add(*address);
 
-    const ServiceSettings::Links& links = ServiceSettings::get().links;
-    const auto addLink = [&](std::string_view term, std::string_view action_data, const std::string& link,
-                             std::function<void()> open) {
-        if (!link.empty()) addButton(sheet.body(), term, action_data, std::move(open));
-    };
-    addLink("Account/Help", "goto_customer_support", theService().SupportLink(), [] {
-        EmitEvent(ServiceEvents::faq_popup{.src = "profile"});
-        customerSupportButton::OpenCustomerSupport();
-    });
-    addLink("Account/Privacy", "goto_privacy", links.privacy, [&links] { Device::openLink(links.privacy); });
-    addLink("Account/Terms", "goto_terms", links.agreement, [&links] { Device::openLink(links.agreement); });
-    addButton(sheet.body(), "Account/Credits", "goto_credits",
-              [] { mainMenu::Instance()->openPopup<creditsScreen>(); });
-    addInboxButton(sheet.body());
+    std::vector<HubButton> buttons = companyLinks();
+    buttons.push_back({"Account/Credits", "goto_credits", [] { mainMenu::Instance()->openPopup<creditsScreen>(); }});
+    buttons.push_back({"Account/Inbox", "", mainMenu::openInbox});
+    addButtons(sheet, buttons);
     UIO_RichText& version = addText(sheet, customerSupportButton::versionNumber());
     onClick(version, DebugMenu::UiViewUserDump, {.growth = 1.0f});
 

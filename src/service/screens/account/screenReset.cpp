@@ -1,10 +1,11 @@
 #include "service/screens/account/screenReset.h"
 
-#include "engine/log/Log.h"
+#include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
 
 void screenReset::whenShown() {
     typed.clear();
+    complaint.clear();
     isSent = false;
 }
 
@@ -17,9 +18,13 @@ void screenReset::createScreenArrangement() {
                       .placeholder = "Account/EmailHint",
                       .screen = "Reset",
                       .element_id = "email_input",
+                      .complaint = complaint,
                       .scroll = sheet.scroll()});
         email->setText(typed);
-        email->onChange = [this, email] { typed = email->text(); };
+        email->onChange = [this, email] {
+            typed = email->text();
+            complaint.clear();
+        };
         sheet.body().add(*email);
         addButton(
             sheet.foot(), "Account/ResetSend", "action_reset", [this] { send(); }, Palette::gcol_btnOrange);
@@ -34,9 +39,16 @@ void screenReset::goBackHandler() {
 
 void screenReset::send() {
     if (theService().PrecheckLogin(typed))
-        ++mainMenu::Instance()->m_numberOfResetPswdAttempts;
+        showOutcome();
     else
         startRoutine(*this, askForLink(typed));
+}
+
+void screenReset::showOutcome() {
+    ++mainMenu::Instance()->m_numberOfResetPswdAttempts;
+    isSent = theService().GetLastErrorCode() == AuthError::None;
+    complaint = complaintAboutAddress();
+    if (isSent || !complaint.empty()) layOutAgain();
 }
 
 Routine screenReset::askForLink(std::string email) {
@@ -48,8 +60,5 @@ Routine screenReset::askForLink(std::string email) {
     co_await request;
     hub.ShowSpinningWheel(false);
     service.SetupLastAuthError();
-    ++hub.m_numberOfResetPswdAttempts;
-    logInfo("reset password ");
-    isSent = service.GetLastErrorCode() == AuthError::None;
-    if (isSent) layOutAgain();
+    showOutcome();
 }

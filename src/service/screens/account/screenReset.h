@@ -15,7 +15,8 @@ public:
 private:
     void send();
     Routine askForLink(std::string email);
+    void showOutcome();
 
-    std::string typed;
+    std::string typed, complaint;
     bool isSent = false;
 };

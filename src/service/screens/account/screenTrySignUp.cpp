@@ -1,9 +1,7 @@
 #include "service/screens/account/screenTrySignUp.h"
 
-#include "engine/platform/Device.h"
 #include "engine/storage/Preferences.h"
-#include "service/backend/ServiceSettings.h"
-#include "service/screens/SmallWidgets.h"
+#include "service/screens/account/CompanyLinks.h"
 #include "service/screens/mainMenu.h"
 
 void screenTrySignUp::whenShown() {
@@ -16,16 +14,9 @@ void screenTrySignUp::createScreenArrangement() {
     UIO_Sheet& sheet =
         createSheet("Account/GateTitle", {.onBack = isCompulsory ? std::function<void()>() : [this] { hide(); }});
     addText(sheet, Translation::GetTranslation("Account/GateInfo"));
-    const ServiceSettings::Links& links = ServiceSettings::get().links;
-    const auto addLink = [&](std::string_view term, std::string_view action_data, const std::string& link,
-                             std::function<void()> open) {
-        if (!link.empty()) addButton(sheet.body(), term, action_data, std::move(open));
-    };
-    addLink("Account/Help", "goto_customer_support", theService().SupportLink(),
-            [] { customerSupportButton::OpenCustomerSupport(); });
-    addLink("Account/Privacy", "goto_privacy", links.privacy, [&links] { Device::openLink(links.privacy); });
-    addLink("Account/Terms", "goto_terms", links.agreement, [&links] { Device::openLink(links.agreement); });
-    addInboxButton(sheet.body());
+    std::vector<HubButton> buttons = companyLinks();
+    buttons.push_back({"Account/Inbox", "", mainMenu::openInbox});
+    addButtons(sheet, buttons);
     addButton(
         sheet.foot(), "Account/SignUp", "goto_signup", [this] { leaveFor(SignIn::ShowSignUp); },
         Palette::gcol_btnOrange);
