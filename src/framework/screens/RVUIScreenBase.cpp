@@ -144,7 +144,7 @@ void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayCol
     backwash->object().setLocalScale(5.0f);
     backwash->object().setParent(&parent.object());
     backwash->setLz(50.0f);
-    setObjectInteraction(*backwash, {}, {.reach = 100.0f});
+    setObjectInteraction(*backwash, {});
     backwash->object().add<Cover>().screen = *this;
     startPage();
 }
