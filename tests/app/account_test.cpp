@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "app/ProgramTest.h"
+#include "engine/resources/Json.h"
 #include "engine/storage/Files.h"
 #include "service/StandIn.h"
 
@@ -12,6 +13,7 @@ namespace {
 
 // Parts of touch lists; a frame goes before the profile opens.
 const std::string openProfile = "tap left+136 bottom+58\n", yes = "+60 tap -149 -62\n";
+const std::string logOut = openProfile + "+60 tap 0 -136\n" + yes;
 const std::string typeCode = "+120 tap -42 -46\n+20 type ";
 const std::string askForMail = "300 " + openProfile +
                                "+60 tap 0 -38\n"  // LOG IN
@@ -32,6 +34,9 @@ struct AccountTest : ProgramTest {
     bool isSignedIn() const {
         return readFile(folder / "preferences.json").value_or("").find("refreshToken") != std::string::npos;
     }
+    Json stored(std::string_view key) const {
+        return Json::parse(readFile(folder / "preferences.json").value_or("")).value_or(Json())[key];
+    }
 
     StandIn service{SOURCE_DIR "/tools/service/sample"};
 };
@@ -48,7 +53,7 @@ TEST_F(AccountTest, ALinkSignsInAndThePlayerLeavesAgain) {
     EXPECT_TRUE(isSignedIn()) << output;
     EXPECT_THAT(output, Not(HasSubstr("oobCode")));
 
-    play("300 " + openProfile + "+60 tap 0 -136\n" + yes);
+    play("300 " + logOut);
     EXPECT_FALSE(isSignedIn());
 }
 
@@ -64,6 +69,32 @@ TEST_F(AccountTest, ADeletedAccountIsGoneEverywhere) {
          "+60 tap 0 26\n+20 type ann@example.org\n+20 tap 0 -50\n");
     EXPECT_FALSE(isSignedIn());
     EXPECT_EQ(service.calls("deleteUser").size(), 1U);
+}
+
+TEST_F(AccountTest, ANewPlayerGoesTheWholeWay) {
+    Json saleAfterTwoMissions = Json::parse(R"({"indexVersion": 2, "posts2": [{"conditionalValues": [
+        {"conditions": [{"type": "compare_greater_equal", "value": "matches_played", "constant_int": 2}],
+         "post": {"group": "bruntkeep", "version": 1, "status": "live", "filename": "sale.json"}}]}]})")
+                                    .value();
+    saleAfterTwoMissions.set("baseUrl", service.address() + "/posts/");
+    service.setValue("qvxp_index", saleAfterTwoMissions);
+    const std::string postOpens = "Event rib_popup_shown";
+
+    const std::string firstEvening = play(readFile(SOURCE_DIR "/tests/app/first_evening.txt").value());
+    EXPECT_TRUE(isSignedIn()) << firstEvening;
+    EXPECT_EQ(stored("0tutorial").number(), 3);  // stars
+    EXPECT_EQ(stored("played_games").text(), "2");
+    EXPECT_THAT(firstEvening, Not(HasSubstr(postOpens)));
+
+    const std::string closePost = "400 tap 379 289\n";
+    EXPECT_THAT(play(closePost + "+100 " + logOut), HasSubstr(postOpens));
+    EXPECT_FALSE(isSignedIn());
+
+    const double coins = stored("0heroCoins").number();
+    EXPECT_THAT(play("300 tap 0 bottom+56\n+150 tap -447 bottom+66\n"), Not(HasSubstr(postOpens)));
+    EXPECT_FALSE(isSignedIn());
+    EXPECT_GT(coins, 0);
+    EXPECT_EQ(stored("0heroCoins").number(), coins);  // an empty slot would begin anew
 }
 
 }  // namespace
