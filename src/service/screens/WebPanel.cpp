@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/net/WebAddress.h"
+#include "engine/platform/Device.h"
 #include "framework/widgets/UIO_RichText.h"
 #include "framework/widgets/UIO_Sheet.h"
 #include "framework/widgets/UIO_TextButton.h"
@@ -25,7 +26,7 @@ public:
         sheet->build(Translation::GetTranslation("WebPage/Title"), {.width = width, .isPopup = true});
         auto* text = createCustomObject<UIO_RichText>("place");
         text->setText(Translation::GetFormattedTranslation("WebPage/Text", {place}),
-                      {.width = sheet->innerWidth(), .align = TextAlign::Center});
+                      {.color = Palette::gcol_btnBlue, .width = sheet->innerWidth(), .align = TextAlign::Center});
         sheet->body().add(*text);
         for (const auto& [term, message] : {std::pair("WebPage/Open", "open"), {"WebPage/Close", "close"}}) {
             auto* button = createCustomObject<UIO_TextButton>(message);
@@ -53,7 +54,7 @@ public:
         static int number = 0;  // one page may lie over another
         screen = ServiceOverlay::instance()->addUIScreen<WebPanelScreen>(fmt::format("webPage{}", ++number));
         const std::optional<WebAddress> page = WebAddress::parse(address);
-        screen->place = page ? page->host : "";
+        screen->place = page ? page->host : Device::title();  // of the game's own pages
         screen->listener = std::move(listener);
         screen->show();
     }
