@@ -125,6 +125,16 @@ TEST_P(AccountPictures, WhatGoesWrong) {
     stage.tap(*stage.hub->screen<verificationScreen>().object().getBelow<UIO_CodeBoxes>());
     stage.play("0 type NOPE");
     draw("error_notice");
+    std::string complaint;
+    for (int line = 1; line < 40; ++line) complaint += fmt::format("Reason {} is longer than anybody reads. ", line);
+    stage.hub->showNotice({.title = "EVERYTHING THAT CAN GO WRONG HAS GONE WRONG",
+                           .text = complaint,
+                           .ok = "I UNDERSTAND, AND WILL TRY AGAIN",
+                           .cancel = "NOT NOW",
+                           .onCancel = [] {},
+                           .type = "error",
+                           .context = "test"});
+    draw("error_long");
 }
 
 TEST_P(AccountPictures, TheQuizAndTheNumbers) {
@@ -140,6 +150,8 @@ TEST_P(AccountPictures, TheQuizAndTheNumbers) {
     press(journey, "SHOW ME");
     draw("quiz_result");
     press(journey, "NO, THANKS");
+    const Json end = stage.events().named("user_quiz_ended").at(0);
+    EXPECT_EQ(end["likedGames"].text() + end["result"].text(), "Bruntkeep,no_thanks");
     stage.hub->ToUserJourneyScreenStats();
     draw("numbers");
     press(journey, "MORE");

@@ -149,7 +149,7 @@ void registerScreen::buildSignUp(UIO_Sheet& sheet) {
     sheet.body().add(*confirmation);
 
     auto* news = createCustomObject<UIO_Toggle>("news");
-    news->build(Translation::GetTranslation("Account/AllowNews"), sheet.body().width, sheet.scroll());
+    news->build(Translation::GetTranslation("Account/AllowNews"), email->input().w(), sheet.scroll());
     news->setOn(allowSpam);
     news->onChange = [this](bool isOn) { allowSpam = isOn; };
     sheet.body().add(*news);

@@ -24,7 +24,7 @@ void screenRegisterFull::createScreenArrangement() {
     sheet.body().add(*email);
 
     auto* news = createCustomObject<UIO_Toggle>("news");
-    news->build(Translation::GetTranslation("Account/AllowNews"), sheet.body().width, sheet.scroll());
+    news->build(Translation::GetTranslation("Account/AllowNews"), email->input().w(), sheet.scroll());
     news->setOn(m_allowSpam);
     news->onChange = [this](bool isOn) { m_allowSpam = isOn; };
     sheet.body().add(*news);
