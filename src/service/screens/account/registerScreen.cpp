@@ -163,11 +163,11 @@ void registerScreen::buildSignUp(UIO_Sheet& sheet) {
 void registerScreen::addSmallPrint(UIO_Sheet& sheet) {
     mainMenu& hub = *mainMenu::Instance();
     const ServiceSettings::Links& links = ServiceSettings::get().links;
-    const auto openPrivacy = [&] {
+    const auto openPrivacy = [&hub, &links] {
         EmitEvent(ServiceEvents::privacy_clicked{.number_of_privacy_clicks = ++hub.m_numberOfPrivacyClicks});
         Device::openLink(links.privacy);
     };
-    const auto openTerms = [&] {
+    const auto openTerms = [&hub, &links] {
         EmitEvent(ServiceEvents::terms_clicked{.number_of_terms_clicks = ++hub.m_numberOfTermsClicks});
         Device::openLink(links.agreement);
     };
