@@ -89,6 +89,8 @@ public:
     // fingers that come down reach nobody. Screens and everything with a panel underlay say so by themselves.
     void startPage();
 
+    virtual void playKey(const RVBaseObject& /*field*/, bool /*isDone*/) {}  // typed into it; done: with Enter
+
     bool handleDown(int finger, Vec3 position) override;
     bool handleUp(int finger, Vec3 position) override;
     void handleCancel(int finger) override;

@@ -145,6 +145,8 @@ void UIO_InputField::onStep() {
     if (!selected) return;
     for (const Typed& typed : std::vector(Input::typed().begin(), Input::typed().end())) {
         if (!selected) return;
+        if (!typed.text.empty() || typed.key == Key::Backspace || typed.key == Key::Enter)
+            uiScreen()->playKey(*this, typed.key == Key::Enter);
         if (!onTyped || !onTyped(typed)) hear(typed);
     }
     if (!selected) return;

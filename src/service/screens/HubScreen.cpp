@@ -95,6 +95,10 @@ void HubScreen::playClick(const SfxItem& sound, const RVBaseObject* control) {
         CVPlusAudioCues::PlayButtonGeneric();
 }
 
+void HubScreen::playKey(const RVBaseObject& field, bool isDone) {
+    isDone ? KeyboardSounds::pressDone(field.object()) : KeyboardSounds::pressKey(field.object());
+}
+
 void HubScreen::layOutAgain() {
     fitCameras();
     closeScreen();

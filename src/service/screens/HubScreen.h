@@ -34,6 +34,7 @@ public:
     void goBackHandler() override {}
 
     bool handleUp(int finger, Vec3 position) override;
+    void playKey(const RVBaseObject& field, bool isDone) override;
     static const std::string& pressedControl() { return pressed; }  // for events: the last one that was let go
 
     // How many screens it lies above. The lowest stands on the game's menus.
