@@ -71,6 +71,16 @@ TEST_F(AccountTest, ADeletedAccountIsGoneEverywhere) {
     EXPECT_EQ(service.calls("deleteUser").size(), 1U);
 }
 
+TEST_F(AccountTest, ANewDeviceKeepsTheSaves) {
+    writeFile(folder / "preferences.json", R"({"0heroCoins": 12, "vendor_id": "old"})");
+    play("300 " + openProfile +
+         "+90 tap right-50 top-50\n"  // the developers' menu
+         "+90 tap 153 -282\n" +
+         yes + "+200 point 0 0\n");
+    EXPECT_EQ(stored("0heroCoins").number(), 12);
+    EXPECT_TRUE(stored("vendor_id").isNull());
+}
+
 TEST_F(AccountTest, ANewPlayerGoesTheWholeWay) {
     Json saleAfterTwoMissions = Json::parse(R"({"indexVersion": 2, "posts2": [{"conditionalValues": [
         {"conditions": [{"type": "compare_greater_equal", "value": "matches_played", "constant_int": 2}],

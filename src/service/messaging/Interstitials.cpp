@@ -150,6 +150,14 @@ const Placement* Interstitials::choose(PlacementInstance& record) {
     return &*chosen;
 }
 
+void Interstitials::forgetPlacements() {
+    const std::string keys = Preferences::getText(recordKeys);
+    for (std::string_view rest = keys; !rest.empty();)
+        if (const std::string_view key = takeUpTo(',', rest); key.starts_with(recordKeyStart)) Preferences::remove(key);
+    for (const std::string_view key : {recordKeys, lastShownKey, triggeredSinceShownKey, triggeredTodayKey})
+        Preferences::remove(key);
+}
+
 void Interstitials::ResetPlacementPrefs() {
     Preferences::setInt(triggeredTodayKey, 0);
     const std::string keys = Preferences::getText(recordKeys);

@@ -18,6 +18,7 @@ public:
     // is one, and then never again.
     bool ShowPlacement(const std::string& id, const std::function<std::string()>& placementList);
     void ResetPlacementPrefs();  // a new day begins, for whoever counts days
+    static void forgetPlacements();
 
     // A page on the web, or one of the game's own by its path among the content. A press closes it.
     void ShowInterstitial(const std::string& page, Action onClick,

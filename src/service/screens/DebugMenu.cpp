@@ -19,6 +19,40 @@ constexpr const char* interstitialLabel = "Force an interstitial";
 
 std::string orNone(const std::string& value) { return value.empty() ? "<none>" : value; }
 
+// What the service itself has stored on this device; the player's games are not among it.
+constexpr std::string_view ownKeys[] = {"vendor_id",
+                                        "country",
+                                        "install_version",
+                                        "lastPlayedDay",
+                                        "rollingPlayedDay",
+                                        "played_games",
+                                        "played_time",
+                                        "utm_campaign",
+                                        "referral_status",
+                                        "userJourneys_seen",
+                                        "experiment_variant",
+                                        "has_signed_out",
+                                        "logout_stamp",
+                                        "credentials",
+                                        "email_link",
+                                        "verification_source",
+                                        "allow_spam",
+                                        "feedbackSent",
+                                        "fcm_token_current",
+                                        "fcm_token_previous",
+                                        "fcm_token_uploaded_value",
+                                        "fcm_token_uploaded_uuid",
+                                        "fcm_token_uploaded_date",
+                                        "fcm_prefix",
+                                        "notification_permissions_attempt",
+                                        "notification_permissions_status",
+                                        "previouslyLogged",
+                                        "totalGatesShown",
+                                        "forceRegistration",
+                                        "subscription_email",
+                                        "qvxplus_read_messages",
+                                        "nakama.session"};
+
 // A page of the social server's console; none without a server.
 std::string consolePage(std::string_view page) {
     const std::optional<WebAddress> server = WebAddress::parse(ServiceSettings::get().social.address);
@@ -128,7 +162,7 @@ Routine DebugMenu::UiForceInterstitial() {
 void DebugMenu::askForNewDevice() {
     mainMenu::Instance()->showNotice({
         .title = "NEW DEVICE",
-        .text = "Everything that is stored here will be gone: the account, the settings and all save slots.",
+        .text = "This device forgets the account and all that the games service knows. Save slots stay.",
         .ok = Translation::GetTranslation("Account/Yes"),
         .cancel = Translation::GetTranslation("Account/Cancel"),
         .onOk =
@@ -154,7 +188,8 @@ Routine DebugMenu::UiNewDevice() {
     theService().LogoutMaster();
     tell("Clearing local storage...");
     co_await nextFrame();
-    Preferences::removeAll();
+    for (const std::string_view own : ownKeys) Preferences::remove(own);
+    Interstitials::forgetPlacements();
     Preferences::setInt(deviceNumber, number + 1);
     Preferences::flush();
     tell("Quitting the app...");
