@@ -48,6 +48,18 @@ TEST_F(AccountTest, ACodeSignsInAfterAWrongOne) {
     EXPECT_THAT(output, Not(HasSubstr("KEEP")));  // a log goes from hand to hand
 }
 
+TEST_F(AccountTest, WhoeverIsUnknownCanSignUp) {
+    const std::string output = play("300 " + openProfile +
+                                    "+60 tap 0 -38\n"
+                                    "+60 tap 0 0\n"
+                                    "+20 type new@example.org\n"
+                                    "+20 tap 0 -82\n"
+                                    "+60 tap 0 -138\n"  // CREATE ACCOUNT, twice
+                                    "+60 tap 0 -145\n" +
+                                    typeCode + "KEEP\n");
+    EXPECT_TRUE(isSignedIn()) << output;
+}
+
 TEST_F(AccountTest, ALinkSignsInAndThePlayerLeavesAgain) {
     const std::string output = play(askForMail + "+120 link " + link + "\n");
     EXPECT_TRUE(isSignedIn()) << output;

@@ -6,6 +6,7 @@
 #include "service/backend/ServiceSettings.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/account/LinkRequests.h"
+#include "service/screens/account/screenRegisterFull.h"
 #include "service/screens/mainMenu.h"
 
 using RegisterPanel = ServiceHub::RegisterPanel;
@@ -71,6 +72,13 @@ void registerScreen::buildLogin(UIO_Sheet& sheet) {
     sheet.body().add(*email);
     go = addButton(
         sheet.foot(), "Account/LogIn", "action_login", [this] { login(); }, Palette::gcol_btnOrange);
+    if (!complaint.empty() && theService().GetLastErrorCode() == AuthError::UserNotFound)
+        addButton(sheet.foot(), "Account/CreateAccount", "goto_signup", [this] { createAccount(); });
+}
+
+void registerScreen::createAccount() {
+    Preferences::setText(rememberedAddress, typed);  // it need not be typed again
+    mainMenu::Instance()->open<screenRegisterFull>();
 }
 
 void registerScreen::login() {

@@ -23,6 +23,7 @@ private:
     Routine signIn(std::string email);
     void reportLogin();
     void complain();
+    void createAccount();
 
     // signing up
     void buildSignUp(UIO_Sheet& sheet);

@@ -1,5 +1,5 @@
-// The whole way to an account on one screen: a new address signs up, a known one logs in. No button of this game leads
-// here.
+// The whole way to an account on one screen: a new address signs up, a known one logs in. Whoever tries to log in with
+// an address that nobody knows finds the way here.
 #pragma once
 
 #include "service/screens/HubScreen.h"
