@@ -6,8 +6,6 @@
 #include <iterator>
 #include <unistd.h>
 
-namespace {
-
 bool writeAll(int descriptor, std::string_view text) {
     while (!text.empty()) {
         const ssize_t written = ::write(descriptor, text.data(), text.size());
@@ -17,12 +15,10 @@ bool writeAll(int descriptor, std::string_view text) {
     return true;
 }
 
-}  // namespace
-
 bool writeFile(const std::filesystem::path& file, std::string_view content) {
     std::error_code ignored;  // opening the file tells
     std::filesystem::create_directories(file.parent_path(), ignored);
-    std::string fresh = file.string() + ".XXXXXX";  // two games may write at once
+    std::string fresh = file.string() + ".XXXXXX";               // two games may write at once
     const int descriptor = ::mkostemp(fresh.data(), O_CLOEXEC);  // which lets only its owner read it
     if (descriptor < 0) return false;
     const bool isWhole = writeAll(descriptor, content);

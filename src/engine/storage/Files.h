@@ -11,3 +11,5 @@
 bool writeFile(const std::filesystem::path& file, std::string_view content);
 
 std::optional<std::string> readFile(const std::filesystem::path& file);  // none: there is none, or it cannot be read
+
+bool writeAll(int descriptor, std::string_view text);  // however often it is interrupted

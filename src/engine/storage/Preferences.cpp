@@ -14,6 +14,7 @@
 #include <variant>
 
 #include "engine/log/Log.h"
+#include "engine/storage/Files.h"
 
 namespace {
 
@@ -120,15 +121,6 @@ bool isSound(std::string_view text, const std::filesystem::path& file) {
             store.access = Access::ReadOnly;  // the other game may still need it
         return false;
     }
-}
-
-bool writeAll(int descriptor, std::string_view text) {
-    while (!text.empty()) {
-        const ssize_t written = ::write(descriptor, text.data(), text.size());
-        if (written < 0 && errno != EINTR) return false;
-        if (written > 0) text.remove_prefix(static_cast<size_t>(written));
-    }
-    return true;
 }
 
 enum class Durability { OutlastsTheGame, OutlastsAPowerCut };
