@@ -1,5 +1,5 @@
-// What data/cues.xml describes, by name: sounds, music, playlists, groups and mixes. Read as a whole when somebody asks for
-// the first of them. docs/cues.md tells how to write it.
+// What data/cues.xml describes, by name: sounds, music, playlists, groups and mixes. Read as a whole when somebody asks
+// for the first of them. docs/cues.md tells how to write it.
 #pragma once
 
 #include <functional>

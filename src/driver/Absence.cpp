@@ -40,7 +40,7 @@ void GE_Main::focusLost() {
 }
 
 void GE_Main::focusRegained() {
-    if (!leftAt) return;  // it was lost while the game was still loading
+    if (!leftAt) return;                                           // it was lost while the game was still loading
     soundManager->pauseMusic(CVPlusHelper::IsCVPOverlayActive());  // the service's screens are still silent
     constexpr std::time_t hour = 3600;
     if (missionInProgress())

@@ -149,8 +149,8 @@ bool GE_GameMap::createLevel(std::string_view mapName) {
 bool GE_GameMap::loadMission(std::string_view missionPath) {
     GE_SubSys_MissionManager& mission = *GE_SubSys_MissionManager::instance();
     mission.clearMissionData();
-    const bool found = GE_Main::instance()->endlessMode ? mission.loadEndlessMission(missionPath)
-                                                        : mission.loadMission(missionPath);
+    const bool found =
+        GE_Main::instance()->endlessMode ? mission.loadEndlessMission(missionPath) : mission.loadMission(missionPath);
     if (!found) logError("there is nothing to play in the mission '{}'", missionPath);
     return found;
 }

@@ -50,7 +50,7 @@ std::string language();                   // "en"
 std::string region();                     // "GB"; empty when the device does not tell
 std::string title();                      // of the game
 std::string version();
-void quit();                              // at the end of the frame
+void quit();  // at the end of the frame
 
 void onFocusChanged(std::function<void(bool hasFocus)> listener);  // the first call is always a loss
 void onQuit(std::function<void()> listener);

@@ -16,9 +16,9 @@ public:
     bool Loading() const { return _loading; }
     void setLoading(bool loading) { _loading = loading; }
 
-    void ResetUICameras();                       // after the screen's size changed
-    static void fitCamera(Camera& camera);       // sees the whole screen; settles UIScale as well
-    static float UIScale() { return _uiScale; }  // pixels an interface unit spans: the shorter side has 768 units
+    void ResetUICameras();                            // after the screen's size changed
+    static void fitCamera(Camera& camera);            // sees the whole screen; settles UIScale as well
+    static float UIScale() { return _uiScale; }       // pixels an interface unit spans: the shorter side has 768 units
     static void reset() { _uiScale = scaleAtStart; }  // for tests
 
     // The darkened background that the menus share.

@@ -34,17 +34,16 @@ void UIO_OptionsPopup::build(std::function<void()> close) {
     content.addHeading("MUSIC", 30.0f);
     content.add(createMusicSlider(), 30.0f);
     content.addHeading("GORE AMOUNT", 30.0f);
-    content.addChoices(
-        {.labels = {"OFF", "LOW", "MED", "HIGH"},
-         .chosen = static_cast<int>(GE_Main::currentGibSetting),
-         .choose =
-             [](int index) {
-                 GE_Main::instance()->SetGibsAmount(static_cast<GE_Main::gibsSetting>(index));
-                 GE_Settings::SaveData();
-             },
-         .sound = sounds.sfx_uiSubtleClick,
-         .buttonScale = {0.625f, 0.75f}},
-        20.0f);
+    content.addChoices({.labels = {"OFF", "LOW", "MED", "HIGH"},
+                        .chosen = static_cast<int>(GE_Main::currentGibSetting),
+                        .choose =
+                            [](int index) {
+                                GE_Main::instance()->SetGibsAmount(static_cast<GE_Main::gibsSetting>(index));
+                                GE_Settings::SaveData();
+                            },
+                        .sound = sounds.sfx_uiSubtleClick,
+                        .buttonScale = {0.625f, 0.75f}},
+                       20.0f);
 }
 
 RVBaseObject& UIO_OptionsPopup::createMusicSlider() {

@@ -94,8 +94,8 @@ std::unique_ptr<GE_HeroSkill> makeSkill(std::string_view id) {
 void Skills::setSkillMaker(SkillMaker maker) { make = maker; }
 
 bool Skills::isActiveAbility(std::string_view id) {
-    return std::ranges::any_of(
-        skillsByClass, [&](const ClassSkills& own) { return std::ranges::count(own.activeAbilities, id); });
+    return std::ranges::any_of(skillsByClass,
+                               [&](const ClassSkills& own) { return std::ranges::count(own.activeAbilities, id); });
 }
 
 std::unique_ptr<GE_HeroSkill> Skills::getPassiveSkillByName(std::string_view id, bool reportUnknown) {

@@ -13,9 +13,9 @@
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void GE_BaseHero::initVoiceArrays(std::string_view className) {
-    static constexpr std::array<std::string_view, 11> occasions = {
-        "afterKilling", "awaitOrder", "death", "defeat", "fallenAlly", "greeting",
-        "hurt", "idle", "receiveOrder", "taunt", "victory"};
+    static constexpr std::array<std::string_view, 11> occasions = {"afterKilling", "awaitOrder", "death",  "defeat",
+                                                                   "fallenAlly",   "greeting",   "hurt",   "idle",
+                                                                   "receiveOrder", "taunt",      "victory"};
     const auto& allVoices = BruntkeepAssets::instance()->heroChatter;
     const auto recordings = allVoices.find(className);
     if (recordings == allVoices.end()) return;

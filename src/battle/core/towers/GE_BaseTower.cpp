@@ -135,9 +135,7 @@ bool GE_BaseTower::hasSpecialization() const {
                                [&](const KindOfTower& kind) { return kind.isSpecialised && levelOf(kind.id) > 0; });
 }
 
-bool GE_BaseTower::atMaxLevel() const {
-    return hasInstallation() && getCurrentLevel() >= rowOf(towerIDName).maxLevel;
-}
+bool GE_BaseTower::atMaxLevel() const { return hasInstallation() && getCurrentLevel() >= rowOf(towerIDName).maxLevel; }
 
 std::string GE_BaseTower::getTransormationIDByPathNum(int path) const {
     std::string link = linkOf(towerIDName, path);

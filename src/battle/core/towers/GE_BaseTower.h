@@ -32,13 +32,13 @@ public:
     bool hasSpecialization() const;  // it is or was one of the kinds into which others turn
     bool atMaxLevel() const;
     int getCurrentLevel() const { return getCurrentLevelByType(towerIDName); }
-    int getCurrentLevelByType(std::string_view kind) const;  // 0: never built here
+    int getCurrentLevelByType(std::string_view kind) const;   // 0: never built here
     std::string getTransormationIDByPathNum(int path) const;  // the kind on path 0, 1 or 2; empty, with a warning
     towerArchType towerType = towerArchType::installPoint;
     std::string towerIDName;  // empty for a bare place
     std::string buildName, buildDescription;
-    bool previewMode = false;  // only shown, until endPreview or until it is deselected
-    bool isHQTower = false;    // on the HQ: it can't be hurt
+    bool previewMode = false;                     // only shown, until endPreview or until it is deselected
+    bool isHQTower = false;                       // on the HQ: it can't be hurt
     Ref<GE_DelayedDeployment> pendingDeployment;  // none once it has landed
 
     // building
@@ -52,7 +52,7 @@ public:
     void transformTowerType(int path);
     void setTowerIdentity(std::string_view kind);  // at level 1 at least
     void setUpgradeNum();                          // it will be a level higher
-    void sell();  // empties the place; the player was paid before
+    void sell();                                   // empties the place; the player was paid before
     void endPreview();
 
     // prices, rounded down

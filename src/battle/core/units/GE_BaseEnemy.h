@@ -38,7 +38,7 @@ public:
     // its way
     void followPath(int id, EnemyPath path);  // from the first waypoint on
     void jumptoWP(size_t index);
-    void joinOnItsWay(const GE_BaseEnemy& other);  // towards the same corner, in the same temper
+    void joinOnItsWay(const GE_BaseEnemy& other);                  // towards the same corner, in the same temper
     const GE_PathWayPoint* getFutureWaypoint(size_t ahead) const;  // none beyond the last one
     float pathProgress() const { return _pathProgress; }           // 0 to 1
     int pathID() const { return _pathID; }
@@ -78,7 +78,7 @@ public:
 protected:
     void StartDying();
     void payReward();
-    virtual void drawNewOffset();  // at each corner of its path
+    virtual void drawNewOffset();         // at each corner of its path
     virtual float secondsARound() const;  // of its weapon
 
     objectiveMode _objectiveMode = objectiveMode::runPath;

@@ -92,8 +92,8 @@ void GE_BaseUnit::updateShadowPosition() {
 void GE_BaseUnit::createHealthBar() {
     if (_healthBar) return;
     _healthBarUpdateOverride = false;
-    _healthBar = parentSystem()->createCustomSprite<UIO_FilledSprite>(
-        fightsAgainstPlayer() ? "gUnitHealthBar" : "gUnitHealthBarOwn");
+    _healthBar = parentSystem()->createCustomSprite<UIO_FilledSprite>(fightsAgainstPlayer() ? "gUnitHealthBar"
+                                                                                            : "gUnitHealthBarOwn");
     _healthBarUnder = parentSystem()->createCustomSprite<UIO_FilledSprite>("gUnitHealthBarEmpty");
     _healthBar->Fill(FillType::Horizontal, 1.0f);
     _healthBarUnder->Fill(FillType::Horizontal, 0.0f);

@@ -124,8 +124,8 @@ void GE_BaseUnit::turnBody() {
         const Vec3 way = _targetPosition - object().position();
         if (squared(way) >= 1e-10f) wanted = lookRotation(way);
     } else if (_aggressionTarget) {
-        const Vec3 goal = restrictMainRotationToYAxis ? _aggressionTarget->object().position()
-                                                      : _aggressionTarget->hitPosition();
+        const Vec3 goal =
+            restrictMainRotationToYAxis ? _aggressionTarget->object().position() : _aggressionTarget->hitPosition();
         const Vec3 way = goal - object().position();
         if (squared(way) >= 1e-10f) wanted = lookRotation(way);
     }
