@@ -1,5 +1,6 @@
 #include "engine/net/Http.h"
 
+#include <algorithm>
 #include <chrono>
 #include <gmock/gmock.h>
 #include <thread>
@@ -90,7 +91,8 @@ TEST_F(HttpTest, GivesUpOnASilentServer) {
     EXPECT_TRUE(unwanted.wasCancelled());
 
     const Task<HttpReply> last = askWeb({.address = server.address("/last")});
-    while (!(server.requests().back().path == "/last")) std::this_thread::sleep_for(1ms);
+    const auto isLast = [](const WebServer::Request& request) { return request.path == "/last"; };
+    while (std::ranges::none_of(server.requests(), isLast)) std::this_thread::sleep_for(1ms);
     stopWeb();
     waitFor(last);
     EXPECT_FALSE(last.hasSucceeded());
