@@ -26,6 +26,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "framework/ResetFramework.h"
+#include "framework/SavedPicture.h"
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
@@ -77,11 +78,7 @@ public:
 
     Image draw(std::string_view name) {
         finishDrawing();
-        const std::filesystem::path folder = std::filesystem::path(CONTENT_DIR).parent_path() / "pictures";
-        std::filesystem::create_directories(folder);
-        Image picture = Renderer::capture();
-        writePng(folder / fmt::format("{}.png", name), picture);
-        return picture;
+        return savePicture(name);
     }
     static Color colorAt(const Image& picture, Vec2 place) {  // in the units of the layouts
         const Vec2 pixel = Vec2(picture.width, picture.height) * 0.5f +

@@ -16,6 +16,7 @@
 #include "engine/platform/TouchList.h"
 #include "engine/render/Renderer.h"
 #include "framework/ResetFramework.h"
+#include "framework/SavedPicture.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVBitmapFontLoader.h"
 #include "framework/tools/Palette.h"
@@ -58,11 +59,7 @@ public:
 
     Image draw(std::string_view name) {
         finishDrawing();
-        const std::filesystem::path folder = std::filesystem::path(CONTENT_DIR).parent_path() / "pictures";
-        std::filesystem::create_directories(folder);
-        Image picture = Renderer::capture();
-        writePng(folder / fmt::format("{}.png", name), picture);
-        return picture;
+        return savePicture(name);
     }
     // Texts and pictures from the net are made in the background, and frames don't wait for them.
     void finishDrawing() {

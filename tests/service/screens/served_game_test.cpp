@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "battle/field/BattleHud.h"
+#include "framework/SavedPicture.h"
 #include "framework/widgets/UIO_WebPicture.h"
 #include "frontend/PlayedGame.h"
 #include "gamedata/GE_GameData.h"
@@ -41,9 +42,6 @@ protected:
         BattleHud::instance().setEndMatch(false, 0);
     }
     static InboxPostSheet* openPost() { return ServiceOverlay::instance()->object().getBelow<InboxPostSheet>(); }
-    void draw(const char* name) const {
-        writePng(std::filesystem::path(CONTENT_DIR).parent_path() / "pictures" / name, Renderer::capture());
-    }
 
     TemporaryFolder player;
     StandIn service{SOURCE_DIR "/tools/service/sample"};
@@ -61,7 +59,7 @@ TEST_F(ServedGame, APostOpensByItselfAfterALostMissionAndOnlyOnce) {
         const auto pictures = Scene::findAll<UIO_WebPicture>();
         return std::ranges::none_of(pictures, &UIO_WebPicture::isBeingDrawn) && pictures.front()->isShown();
     });
-    draw("served_lost.png");
+    savePicture("served_lost");
     EXPECT_EQ(Time::scale(), 0.0f);
 
     Input::reportKey(Key::Back, true);
