@@ -158,10 +158,7 @@ void GE_EnemySC_FishTank::care(GE_BaseUnit& cod) {
     ray.rays = 3;
     ray.color = {1.0f, 1.0f, 1.0f, 1.0f};
     GE_SubSys_FXManager::instance()->createXZLightningRay(_wpn->barrelExitPosition(), cod.hitPosition(), ray);
-    const auto shield = std::make_shared<GE_UnitAffector_BasicShield>();
-    shield->effectRank = 1;
-    shield->effectLifespan = 10.0f;
-    cod.addAffector(shield);
+    giveEffect<GE_UnitAffector_BasicShield>(cod, 10.0f);
 }
 
 void GE_EnemySC_FishTank::rollTreads() {

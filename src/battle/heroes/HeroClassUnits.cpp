@@ -263,12 +263,8 @@ void GE_Hero_Saboteur::triggerUsePowerSound(const GE_BaseActiveAbility& ability)
 }
 
 void GE_Hero_Saboteur::setAttackDisplay(bool rewind) {
-    if (rewind && _aggressionTarget && sabotageRank > 0) {
-        auto effect = std::make_shared<GE_UnitAffector_Sabotage>();
-        effect->effectRank = sabotageRank;
-        effect->effectLifespan = 5.0f;
-        _aggressionTarget->addAffector(std::move(effect));
-    }
+    if (rewind && _aggressionTarget && sabotageRank > 0)
+        giveEffect<GE_UnitAffector_Sabotage>(*_aggressionTarget, 5.0f, sabotageRank);
     GE_BaseHero::setAttackDisplay(rewind);
 }
 

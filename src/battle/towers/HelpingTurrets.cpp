@@ -116,9 +116,8 @@ void GE_TurretShieldEmitter::shield(GE_BaseUnit& unit) {
                                                            .angleVariance = MathLib::R22,
                                                            .linger = 60.0f,
                                                            .fadeBy = 0.98f});
-    auto bubble = std::make_shared<GE_UnitAffector_BasicShield>();
-    bubble->effectLifespan = 11.0f;  // until the next one can come
-    unit.addAffector(std::move(bubble));
+    constexpr float untilTheNextCanCome = 11.0f;  // seconds
+    giveEffect<GE_UnitAffector_BasicShield>(unit, untilTheNextCanCome);
 }
 
 void GE_TurretShieldEmitter::turnRings(bool isDisabled) {

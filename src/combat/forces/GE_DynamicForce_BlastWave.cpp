@@ -48,14 +48,6 @@ void explodeRed(const GE_BaseUnit& unit) {
     explodeAt(unit, assets.mat_glowRed, assets.fx_particleExplosionHorror);
 }
 
-template <class Effect>
-void give(GE_BaseUnit& unit, int rank, float seconds) {
-    auto effect = std::make_shared<Effect>();
-    effect->effectRank = rank;
-    effect->effectLifespan = seconds;
-    unit.addAffector(std::move(effect));
-}
-
 // what each kind does
 
 void burn(const Wave& wave, GE_BaseUnit& unit) { unit.dealDamage(wave.fireDMG, dmgType::fire, nullptr); }
@@ -82,7 +74,7 @@ void hack(const Wave& wave, GE_BaseUnit& unit) {
 void shield(const Wave& wave, GE_BaseUnit& unit) {
     const GE_BaseHero* hero = unit.asHero();
     if ((hero && !hero->isDead()) || isArmedTower(unit))
-        give<GE_UnitAffector_BasicShield>(unit, wave.effectRank, wave.effectDuration);
+        giveEffect<GE_UnitAffector_BasicShield>(unit, wave.effectDuration, wave.effectRank);
 }
 
 void repairTower(const Wave&, GE_BaseUnit& unit) {
@@ -95,7 +87,7 @@ void heal(const Wave&, GE_BaseUnit& unit) {
 }
 
 void enrage(const Wave& wave, GE_BaseUnit& unit) {
-    give<GE_UnitAffector_Berserk>(unit, wave.effectRank, wave.effectDuration);
+    giveEffect<GE_UnitAffector_Berserk>(unit, wave.effectDuration, wave.effectRank);
 }
 
 // Anything may happen: mostly bad things to enemies, and good ones to friends.
@@ -122,8 +114,8 @@ constexpr int surpriseRank = 5;
 void surpriseHero(const Wave& wave, GE_BaseHero& hero) {
     switch (Random::below(4)) {
         case 0: hero.heal(1.0f); break;
-        case 1: give<GE_UnitAffector_Berserk>(hero, surpriseRank, wave.effectDuration); break;
-        case 2: give<GE_UnitAffector_BasicShield>(hero, surpriseRank, wave.effectDuration); break;
+        case 1: giveEffect<GE_UnitAffector_Berserk>(hero, wave.effectDuration, surpriseRank); break;
+        case 2: giveEffect<GE_UnitAffector_BasicShield>(hero, wave.effectDuration, surpriseRank); break;
         default: hero.goInvisible(wave.effectDuration);
     }
 }
@@ -132,8 +124,8 @@ void surpriseTower(GE_BaseTower& tower) {
     constexpr float seconds = 10.0f;
     switch (Random::below(3)) {
         case 0: tower.repair(1.0f, true); break;
-        case 1: give<GE_UnitAffector_DMGBoost>(tower, surpriseRank, seconds); break;
-        default: give<GE_UnitAffector_BasicShield>(tower, surpriseRank, seconds);
+        case 1: giveEffect<GE_UnitAffector_DMGBoost>(tower, seconds, surpriseRank); break;
+        default: giveEffect<GE_UnitAffector_BasicShield>(tower, seconds, surpriseRank);
     }
 }
 

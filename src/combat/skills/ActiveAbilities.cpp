@@ -54,10 +54,7 @@ Result release(const Use& use, const Wave& order) {
 template <class Effect>
 Result give(GE_BaseUnit* unit, const Use& use, float seconds) {
     if (!unit) return Result::noTarget;
-    auto effect = std::make_shared<Effect>();
-    effect->effectRank = use.rank;
-    effect->effectLifespan = stretched(use, seconds);
-    unit->addAffector(std::move(effect));
+    giveEffect<Effect>(*unit, stretched(use, seconds), use.rank);
     return Result::used;
 }
 
@@ -89,10 +86,8 @@ Result boostTower(const Use& use) {
     GE_BaseTower* tower = unit ? unit->asTower() : nullptr;
     if (!tower || !tower->hasInstallation() || !tower->hasWeapon() || !tower->weapon()->object().isActive())
         return Result::noTarget;
-    auto boost = std::make_shared<GE_UnitAffector_DMGBoost>();
-    boost->boostAmount = C::getSkillVal_ultraTowerDMGBoost(use.rank);
-    boost->effectLifespan = stretched(use, C::getSkillVal_ultraTowerDuration(use.rank));
-    tower->addAffector(std::move(boost));
+    giveEffect<GE_UnitAffector_DMGBoost>(*tower, stretched(use, C::getSkillVal_ultraTowerDuration(use.rank)))
+        .boostAmount = C::getSkillVal_ultraTowerDMGBoost(use.rank);
     tower->weapon()->resetAndReload();
     return Result::used;
 }

@@ -131,33 +131,25 @@ void resistWhileRunning(const Use& use) {
     use.hero.global_dmg_multiplyer = std::max(1.0f - use.hero.pace() * use.amount, 0.01f);
 }
 
-void carry(const Use& use, std::shared_ptr<GE_BaseUnitAffector> effect) {
-    effect->effectRank = use.rank;
-    use.hero.addAffector(std::move(effect));
+template <class Effect>
+Effect& carry(const Use& use, float seconds = 0.0f) {  // 0 for those that never leave him
+    return giveEffect<Effect>(use.hero, seconds, use.rank);
 }
 
 void resistHisTarget(const Use& use) {
-    auto effect = std::make_shared<GE_UnitAffector_FrontLine>();
-    effect->dmgReduction = std::min(use.amount, 1.0f);
-    carry(use, std::move(effect));
+    carry<GE_UnitAffector_FrontLine>(use).dmgReduction = std::min(use.amount, 1.0f);
 }
 
-void growWithEachHit(const Use& use) {
-    auto effect = std::make_shared<GE_UnitAffector_Ouroboros>();
-    effect->dmgAbsorbP = use.amount;
-    carry(use, std::move(effect));
-}
+void growWithEachHit(const Use& use) { carry<GE_UnitAffector_Ouroboros>(use).dmgAbsorbP = use.amount; }
 
 void shieldWhenBadlyHurt(const Use& use) {
     constexpr float rest = 120.0f;  // seconds
     if (use.secondsSinceUse <= rest || use.hero.getHealthP() >= 0.25f || use.hero.isDead()) return;
     use.secondsSinceUse = 0.0f;
-    auto shield = std::make_shared<GE_UnitAffector_BasicShield>();
-    shield->effectLifespan = use.amount;
-    carry(use, std::move(shield));
+    carry<GE_UnitAffector_BasicShield>(use, use.amount);
 }
 
-void goOutWithABang(const Use& use) { carry(use, std::make_shared<GE_UnitAffector_Unstable>()); }
+void goOutWithABang(const Use& use) { carry<GE_UnitAffector_Unstable>(use); }
 void leaveAClone(const Use& use) { use.hero.cloneOnDeath = true; }
 void growHealthier(const Use& use) {
     use.hero.setUnitHealth(std::nearbyint(use.hero.healthBase * (1.0f + use.amount)));

@@ -174,9 +174,7 @@ void GE_UnitAffector_AutoMark::updateAffector() {
         known->effectLifespan = std::max(known->effectLifespan, lifespan);
         return;
     }
-    auto mark = std::make_shared<GE_UnitAffector_Mark>();
-    mark->effectLifespan = lifespan;
-    target->addAffector(std::move(mark));
+    giveEffect<GE_UnitAffector_Mark>(*target, lifespan);
 }
 
 void GE_UnitAffector_Sabotage::onAffectorAdded(GE_BaseUnit& carrier) {

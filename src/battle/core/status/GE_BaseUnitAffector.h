@@ -3,6 +3,7 @@
 // Each kind names itself when it is added; a unit carries one of a name, and a new one takes the old one's place.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -48,3 +49,13 @@ private:
     float circleRotation = 0.0f;  // degrees
     bool iconIsOnHud = false;
 };
+
+// Puts a new one on the unit; what else it is to know may be written right after.
+template <class Effect>
+Effect& giveEffect(GE_BaseUnit& unit, float seconds, int rank = 1) {
+    auto effect = std::make_shared<Effect>();
+    effect->effectLifespan = seconds;
+    effect->effectRank = rank;
+    unit.addAffector(effect);
+    return *effect;
+}

@@ -189,30 +189,19 @@ void GE_BaseUnit::applySlow(float multiplier, float seconds) {
         slow->effectLifespan = seconds;
         return;
     }
-    auto effect = std::make_shared<GE_UnitAffector_Slow>();
-    effect->slowAmount = multiplier;
-    effect->effectLifespan = seconds;
-    addAffector(std::move(effect));
+    giveEffect<GE_UnitAffector_Slow>(*this, seconds).slowAmount = multiplier;
 }
 
 void GE_BaseUnit::ruin(float seconds, float crippleAmount) {
-    auto effect = std::make_shared<GE_UnitAffector_Ruin>();
-    effect->crippleAmount = crippleAmount;
-    effect->effectLifespan = seconds;
-    addAffector(std::move(effect));
+    giveEffect<GE_UnitAffector_Ruin>(*this, seconds).crippleAmount = crippleAmount;
 }
 
 void GE_BaseUnit::cripple(float seconds, float crippleAmount) {
-    auto effect = std::make_shared<GE_UnitAffector_Cripple>();
-    effect->crippleAmount = crippleAmount;
-    effect->effectLifespan = seconds;
-    addAffector(std::move(effect));
+    giveEffect<GE_UnitAffector_Cripple>(*this, seconds).crippleAmount = crippleAmount;
 }
 
 void GE_BaseUnit::hack(float seconds) {
-    auto effect = std::make_shared<GE_UnitAffector_Hacked>();
-    effect->effectLifespan = seconds;
-    addAffector(std::move(effect));
+    giveEffect<GE_UnitAffector_Hacked>(*this, seconds);
     updateNearTargets();
 }
 
