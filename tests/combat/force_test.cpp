@@ -24,6 +24,17 @@ TEST(BlastWave, StrikesEachEnemyOnceAsItReachesHim) {
     EXPECT_EQ(ShootingRange::damageOf(late), 0.0f);
 }
 
+TEST(BlastWave, OfAntirealityNowAndThenMakesATowerStronger) {
+    ShootingRange range;
+    const GE_BaseTower& tower = range.build("gatling");
+    const auto isStronger = [&] { return tower.arbitraryDynamicDMGBonusMultipier > 0.5f; };
+    for (int waves = 0; waves < 50 && !isStronger(); ++waves) {
+        range.map().spawnBlastWave(tower.object().position(), ENUM_WaveType::antiReality);
+        range.run(3);
+    }
+    EXPECT_TRUE(isStronger());
+}
+
 TEST(SatelliteCannon, GoesOnlyAsLongAsItHasTargets) {
     ShootingRange range;
     GE_BaseEnemy& enemy = range.dummy({});
