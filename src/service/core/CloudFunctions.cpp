@@ -12,8 +12,6 @@
 
 namespace {
 
-Json orNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
-
 Task<std::string> ask(std::string_view name, Json::Map request) {
     const TaskSource<std::string> response;
     const Task<Json> call = theService().backend().functions->call(name, std::move(request));

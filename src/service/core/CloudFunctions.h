@@ -13,6 +13,7 @@ class CloudFunctions {
 public:
     static std::string GetFunctionUrl(std::string_view name);  // for plain requests; empty without a back end
     static Json::Map AddClientMetadata(Json::Map request, std::string_view api_version);
+    static Json orNull(const std::string& text) { return text.empty() ? Json() : Json(text); }  // for who is unknown
 
     // A request to another address, with the client's metadata and whatever else; askWeb sends it. Throws when it has
     // no version.

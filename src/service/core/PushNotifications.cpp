@@ -18,8 +18,6 @@ constexpr std::string_view currentKey = "fcm_token_current", previousKey = "fcm_
                            attemptKey = "notification_permissions_attempt",
                            statusKey = "notification_permissions_status";
 
-Json orNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
-
 bool wasUploadedLately(const std::string& token, const std::string& uuid) {
     constexpr std::time_t week = 604800;
     return Preferences::getText(uploadedKey) == token && Preferences::getText(uploadedForKey) == uuid &&
@@ -78,14 +76,14 @@ Task<bool> PushNotifications::PushFcmToken(std::string prefix, std::string fcm_t
     const Json::Map request = {{"prefix", prefix},
                                {"app_version", Device::version()},
                                {"sdk_version", serviceVersion},
-                               {"installer", orNull(service.backend().device->installer())},
-                               {"email", orNull(SignIn::GetFirebaseUserEmail())},
+                               {"installer", CloudFunctions::orNull(service.backend().device->installer())},
+                               {"email", CloudFunctions::orNull(SignIn::GetFirebaseUserEmail())},
                                {"vendor_id", service.GetVendorId()},
                                {"scope_vendor_id", service.GetVendorIdScope()},
                                {"fcm_token", token},
                                {"language", Translation::GetSystemLanguage()},
                                {"debug", false},
-                               {"uuid", orNull(uuid)}};
+                               {"uuid", CloudFunctions::orNull(uuid)}};
     service.backend().functions->call("updateFcmToken", request).onEnd(service, [=, this](const Task<Json>& call) {
         constexpr int good = 200;
         const bool isGood =
@@ -218,7 +216,7 @@ Task<bool> PushNotifications::SendPushNotificationBasic(Json::Map body, const Te
     body.emplace_back("game", service.GameName());
     body.emplace_back("project", ServiceSettings::get().project.ProjectId());
     body.emplace_back("src_vendor", service.GetVendorId());
-    body.emplace_back("src_uuid", orNull(SignIn::GetCurrentUserId()));
+    body.emplace_back("src_uuid", CloudFunctions::orNull(SignIn::GetCurrentUserId()));
     body.emplace_back("data", toJson(data));
     body.emplace_back("templates", std::move(messages));
 
