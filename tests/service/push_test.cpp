@@ -24,7 +24,8 @@ TEST(Push, TheTokenGoesToTheBackEndOnceAWeek) {
     EXPECT_EQ(push(), 1u);
     now += 1;
     EXPECT_EQ(push(), 2u);
-    stage.accounts().change(AccountUser{.id = "7"});  // somebody else plays
+    stage.functions().answers["updateFcmToken"].set("code", "200");  // some functions write their numbers as texts
+    stage.accounts().change(AccountUser{.id = "7"});                 // somebody else plays
     EXPECT_EQ(push(), 3u);
 }
 

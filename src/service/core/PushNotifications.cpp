@@ -4,6 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/resources/Xml.h"
 #include "engine/storage/Preferences.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/ServiceSettings.h"
@@ -35,6 +36,12 @@ std::string_view obstacle(const std::string& prefix, const std::string& given) {
     constexpr int sharedByAllGames = 2;
     if (service.GetVendorIdScope() < sharedByAllGames) return "scope_vendor_id is invalid!";
     return "";
+}
+
+// Some functions write their numbers as texts.
+int codeOf(const Json& answer) {
+    const Json& code = answer["code"];
+    return parseInt(code.text()).value_or(code.integer());
 }
 
 Json toJson(const PushNotifications::Texts& texts) {
@@ -87,7 +94,7 @@ Task<bool> PushNotifications::PushFcmToken(std::string prefix, std::string fcm_t
     service.backend().functions->call("updateFcmToken", request).onEnd(service, [=, this](const Task<Json>& call) {
         constexpr int good = 200;
         const bool isGood =
-            call.hasSucceeded() && call.value()["response"].text() == "ok" && call.value()["code"].integer() == good;
+            call.hasSucceeded() && call.value()["response"].text() == "ok" && codeOf(call.value()) == good;
         if (isGood) {
             Preferences::setInt(uploadDateKey, static_cast<int>(Time::now()));
             Preferences::setText(uploadedKey, token);
