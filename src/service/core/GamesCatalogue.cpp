@@ -6,6 +6,42 @@
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/core/corvellPlusSystem.h"
 
+namespace {
+
+struct Catalogue {
+    GamesCatalogue::Games names, packages;  // by id
+    std::vector<ShownGame> shown;
+};
+
+Catalogue readCatalogue() {
+    Catalogue all;
+    const std::optional<XmlElement> file = Resources::xml("data/serviceGames");
+    if (!file) {
+        logError("data/serviceGames: there is no catalogue of games");
+        return all;
+    }
+    const auto text = [](const XmlElement& element, std::string_view key) {
+        return std::string(element.attribute(key, ""));
+    };
+    for (const XmlElement& game : file->children) {
+        all.names.emplace(text(game, "id"), text(game, "name"));
+        if (game.attribute("android")) all.packages.emplace(text(game, "id"), text(game, "android"));
+        if (!game.attribute("title")) continue;
+        ShownGame& shown = all.shown.emplace_back(ShownGame{text(game, "title"), text(game, "picture"), {}});
+        for (const XmlElement& scene : game.children)
+            shown.scenes.push_back(
+                {text(scene, "name"), text(scene, "subtitle"), text(scene, "picture"), text(scene, "store")});
+    }
+    return all;
+}
+
+const Catalogue& catalogue() {
+    static const Catalogue all = readCatalogue();
+    return all;
+}
+
+}  // namespace
+
 int GamesCatalogue::GetPlayedGames() {
     if (!Preferences::has(PREF_PLAYED_GAMES)) SetPlayedGames(0);
     return parseInt(Preferences::getText(PREF_PLAYED_GAMES)).value_or(0);
@@ -24,38 +60,8 @@ int GamesCatalogue::AddPlayedGames() {
     return count;
 }
 
-const GamesCatalogue::Games& GamesCatalogue::GetAvailableGames() {
-    static const Games games = [] {
-        Games read;
-        const std::optional<XmlElement> file = Resources::xml("data/serviceGames");
-        if (!file) logError("data/serviceGames: there is no catalogue of games");
-        if (file)
-            for (const XmlElement& game : file->children)
-                read.emplace(game.attribute("id", ""), game.attribute("name", ""));
-        return read;
-    }();
-    return games;
-}
-
-const std::vector<ShownGame>& GamesCatalogue::GetShownGames() {
-    static const std::vector<ShownGame> shown = [] {
-        std::vector<ShownGame> read;
-        const std::optional<XmlElement> file = Resources::xml("data/serviceGames");
-        for (const XmlElement& game : file ? file->children : std::vector<XmlElement>()) {
-            if (!game.attribute("title")) continue;
-            const auto text = [](const XmlElement& element, std::string_view key) {
-                return std::string(element.attribute(key, ""));
-            };
-            ShownGame& entry = read.emplace_back(ShownGame{text(game, "title"), text(game, "picture"), {}});
-            for (const XmlElement& scene : game.children)
-                entry.scenes.push_back(
-                    {text(scene, "name"), text(scene, "subtitle"), text(scene, "picture"), text(scene, "store")});
-        }
-        return read;
-    }();
-    return shown;
-}
-
+const GamesCatalogue::Games& GamesCatalogue::GetAvailableGames() { return catalogue().names; }
+const std::vector<ShownGame>& GamesCatalogue::GetShownGames() { return catalogue().shown; }
 bool GamesCatalogue::IsGameInCVPlus(std::string_view a_gameId) { return GetAvailableGames().contains(a_gameId); }
 
 std::string GamesCatalogue::GetGameNameFromId(std::string_view a_gameId) {
@@ -65,8 +71,8 @@ std::string GamesCatalogue::GetGameNameFromId(std::string_view a_gameId) {
 
 std::set<std::string> GamesCatalogue::gamesOnThisDevice() {
     std::set<std::string> found;
-    for (const auto& [id, name] : GetAvailableGames())
-        if (IsAppInstalled(id)) found.insert(id);
+    for (const auto& [id, packageName] : catalogue().packages)
+        if (IsAppInstalled(packageName)) found.insert(id);
     return found;
 }
 bool GamesCatalogue::IsAppInstalled(std::string_view packageName) {
