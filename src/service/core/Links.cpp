@@ -10,6 +10,7 @@
 #include "engine/storage/Preferences.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/SafeLink.h"
+#include "service/core/QuivexManager.h"
 #include "service/core/corvellPlusSystem.h"
 
 namespace {
@@ -132,14 +133,12 @@ void Links::SendDynamicLinkServerAnalytic(const std::string& openedUrl) {
 
 void Links::CopyToClipboard(const std::string& text) { Device::setClipboard(text); }
 
-bool Links::CheckCVDeepLinks(const std::string& url, std::string_view /*source*/,
-                             std::string_view /*subPlacement*/) const {
-    if (!url.starts_with(pageScheme)) return false;
-    const std::string page = url.substr(pageScheme.size());
-    if (showWebPage) showWebPage(page, GetURLParam(page, "action"));
-    return true;
+void Links::CheckInterstitialDeepLink(const std::string& url) {
+    if (!CheckCVDeepLinks(url)) ProcessCVOpenURL(url);
 }
 
-void Links::CheckInterstitialDeepLink(const std::string& url, std::string_view id) const {
-    if (!CheckCVDeepLinks(url, "interstitial", id)) ProcessCVOpenURL(url);
+bool Links::CheckCVDeepLinks(const std::string& url) {
+    if (!url.starts_with(pageScheme)) return false;
+    QuivexManager::Instance()->interstitials().ShowInterstitial(url.substr(pageScheme.size()), {}, {});
+    return true;
 }

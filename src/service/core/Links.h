@@ -4,7 +4,6 @@
 // Links can hold what signs somebody in: no log line shows one.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -40,10 +39,9 @@ public:
     static void SendDynamicLinkServerAnalytic(const std::string& openedUrl);
     static void CopyToClipboard(const std::string& text);
 
-    // Pages of the service's own, which open over the game: true when the link led to one.
-    bool CheckCVDeepLinks(const std::string& url, std::string_view source, std::string_view subPlacement) const;
-    void CheckInterstitialDeepLink(const std::string& url, std::string_view id) const;
-    std::function<void(const std::string& page, const std::string& action)> showWebPage;  // filled in by the inbox
+    // wherever a post or a page of the web leads
+    static void CheckInterstitialDeepLink(const std::string& url);
+    static bool CheckCVDeepLinks(const std::string& url);  // true: to a page of its own, which opens over the game
 
 protected:
     void SetDeepLinkHandlers();

@@ -83,9 +83,7 @@ void Placements::deploy(const UserJourney& journey, std::string_view placement) 
     } else if (journey.placementType == "interstitial") {
         const UserJourney_InterstitialContent& page = journey.content_interstitial;
         event.content = page.click_url;
-        const auto onClick = [link = page.click_url, id = journey.id] {
-            theService().CheckInterstitialDeepLink(link, id);
-        };
+        const auto onClick = [link = page.click_url] { Links::CheckInterstitialDeepLink(link); };
         QuivexManager::Instance()->interstitials().ShowLocalInterstitial(page.ad_url,
                                                                          {.campaignId = journey.id,
                                                                           .gamePromoted = page.game_promoted,
@@ -121,11 +119,8 @@ void Placements::SetCustomValue(const std::string& key, const std::string& value
 
 void Placements::startPlacements() {
     GetUserJourneyData();
-    corvellPlusSystem& service = theService();
-    QuivexManager::Instance()->OnResultsArrive.subscribe(service, [this](const Posts& posts) { queuePopups(posts); });
-    service.showWebPage = [](const std::string& page, const std::string&) {
-        QuivexManager::Instance()->interstitials().ShowInterstitial(page, {}, {});
-    };
+    QuivexManager::Instance()->OnResultsArrive.subscribe(theService(),
+                                                         [this](const Posts& posts) { queuePopups(posts); });
 }
 
 void Placements::queuePopups(const Posts& posts) {

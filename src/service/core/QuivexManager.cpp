@@ -145,7 +145,7 @@ std::string QuivexManager::inboxLanguage(std::string_view deviceLanguage) {
 
 void QuivexManager::ButtonClickURLOpen(const RichInboxPost& post, const std::string& url) {
     EmitAnalytics(InboxInteractionType::button_click, post, url);
-    if (!theService().CheckCVDeepLinks(url, "qvx", post.title)) Links::ProcessCVOpenURL(url);
+    Links::CheckInterstitialDeepLink(url);
 }
 
 void QuivexManager::EmitAnalytics(InboxInteractionType type, const RichInboxPost& post, const std::string& buttonUrl) {
