@@ -264,11 +264,14 @@ struct dynamic_link_reopen {
 };
 
 struct on_placement {
-    std::string content, placement, placement_type, user_journey;
+    std::string content, placement, placement_type;
+    float played_time = 0.0f;  // seconds, in all
+    std::string user_journey;
     Json::Map parameters() const {
         return {{"content", content},
                 {"placement", placement},
                 {"placement_type", placement_type},
+                {"played_time", played_time},
                 {"user_journey", user_journey}};
     }
 };

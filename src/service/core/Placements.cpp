@@ -17,15 +17,6 @@ namespace {
 constexpr std::string_view journeysSeen = "userJourneys_seen";  // ids, each behind a comma
 constexpr std::string_view playedTime = "played_time";          // in seconds, up to the last commit
 
-double committedAt = 0.0;  // on the program's clock
-
-float playedSeconds() { return Preferences::getFloat(playedTime) + static_cast<float>(Time::real() - committedAt); }
-
-void commitPlayedTime() {
-    Preferences::setFloat(playedTime, playedSeconds());
-    committedAt = Time::real();
-}
-
 // Rules and posts come from the net, and what they read can be seen in their links.
 bool isSecret(std::string_view key) {
     constexpr auto parts =
@@ -57,6 +48,15 @@ bool Placements::OnPlacement(std::string_view placement) {
     return isShown;
 }
 
+float Placements::playedSeconds() const {
+    return Preferences::getFloat(playedTime) + static_cast<float>(Time::real() - committedAt);
+}
+
+void Placements::commitPlayedTime() {
+    Preferences::setFloat(playedTime, playedSeconds());
+    committedAt = Time::real();
+}
+
 bool Placements::deployJourney(std::string_view placement) {
     const std::string seen = Preferences::getText(journeysSeen);
     const JourneyFacts facts{.customValue = GetCustomValue, .playedSeconds = playedSeconds()};
@@ -73,8 +73,10 @@ bool Placements::deployJourney(std::string_view placement) {
 }
 
 void Placements::deploy(const UserJourney& journey, std::string_view placement) {
-    ServiceEvents::on_placement event{
-        .placement = std::string(placement), .placement_type = journey.placementType, .user_journey = journey.id};
+    ServiceEvents::on_placement event{.placement = std::string(placement),
+                                      .placement_type = journey.placementType,
+                                      .played_time = playedSeconds(),
+                                      .user_journey = journey.id};
     if (journey.placementType == "popup") {
         event.content = journey.content_popup.to_screen;
         ServiceHub* hub = ServiceHub::instance;
@@ -106,7 +108,7 @@ void Placements::GetUserJourneyData() {
 }
 
 std::string Placements::GetCustomValue(const std::string& key) {
-    if (key == "time") return fmt::format("{}", playedSeconds());
+    if (key == "time") return fmt::format("{}", theService().playedSeconds());
     if (key == "is_early_adopter") return "0";
     if (!isSecret(key)) return Preferences::getText(key);
     logWarning("A post or a rule asked for '{}', which is nobody's business", key);

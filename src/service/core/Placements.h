@@ -23,6 +23,7 @@ public:
     // What rules and posts may know of the player: texts among his preferences, but never what opens his account.
     static std::string GetCustomValue(const std::string& key);
     static void SetCustomValue(const std::string& key, const std::string& value);
+    float playedSeconds() const;
 
     // the inbox, over the game
     void ShowRichInbox(std::shared_ptr<RichInboxPost> post = nullptr);  // at the list, or as a pop-up at one post
@@ -39,12 +40,14 @@ protected:
     void setCalm(bool calm) { isCalm = calm; }  // a menu, or the end of a mission
 
 private:
+    void commitPlayedTime();
     bool deployJourney(std::string_view placement);
     void deploy(const UserJourney& journey, std::string_view placement);
     void queuePopups(const std::vector<std::shared_ptr<RichInboxPost>>& posts);
 
     UserJourneys userJourney;
     std::string m_lastPlacement;
+    double committedAt = 0.0;                                   // the played time, on the program's clock
     std::vector<std::shared_ptr<RichInboxPost>> ribPopupStack;  // the last one opens first
     bool m_needsToPushInboxPopup = false;                       // the game has got as far as its title
     bool isCalm = false;
