@@ -299,7 +299,8 @@ struct rib_popup_shown {
     }
 };
 
-struct cross_promo_present {
+// An advert for another game.
+struct cross_promo {
     std::string campaign_id, game_promoted;
     bool is_auto_displayed = false;
     int lifetime_counter = 0, link_click_counter = 0;
@@ -318,45 +319,14 @@ struct cross_promo_present {
                 {"sub_placement", sub_placement}};
     }
 };
-
-struct cross_promo_click {
-    std::string campaign_id, game_promoted;
-    bool is_auto_displayed = false;
-    int lifetime_counter = 0, link_click_counter = 0;
-    std::string placement;
-    int scope_vendor_id = 0, session_counter = 0;
-    std::string sub_placement;
+struct cross_promo_present : cross_promo {};
+struct cross_promo_click : cross_promo {};
+struct cross_promo_error : cross_promo {
+    std::string error_message;
     Json::Map parameters() const {
-        return {{"campaign_id", campaign_id},
-                {"game_promoted", game_promoted},
-                {"is_auto_displayed", is_auto_displayed},
-                {"lifetime_counter", lifetime_counter},
-                {"link_click_counter", link_click_counter},
-                {"placement", placement},
-                {"scope_vendor_id", scope_vendor_id},
-                {"session_counter", session_counter},
-                {"sub_placement", sub_placement}};
-    }
-};
-
-struct cross_promo_error {
-    std::string campaign_id, error_message, game_promoted;
-    bool is_auto_displayed = false;
-    int lifetime_counter = 0, link_click_counter = 0;
-    std::string placement;
-    int scope_vendor_id = 0, session_counter = 0;
-    std::string sub_placement;
-    Json::Map parameters() const {
-        return {{"campaign_id", campaign_id},
-                {"error_message", error_message},
-                {"game_promoted", game_promoted},
-                {"is_auto_displayed", is_auto_displayed},
-                {"lifetime_counter", lifetime_counter},
-                {"link_click_counter", link_click_counter},
-                {"placement", placement},
-                {"scope_vendor_id", scope_vendor_id},
-                {"session_counter", session_counter},
-                {"sub_placement", sub_placement}};
+        Json::Map all = cross_promo::parameters();
+        all.emplace_back("error_message", error_message);
+        return all;
     }
 };
 

@@ -12,18 +12,14 @@
 
 namespace {
 
-// The three reports of adverts say the same.
-template <class Event>
-Event crossPromo(const CrossPromoReport& report) {
-    Event event;
-    event.campaign_id = report.campaignId;
-    event.game_promoted = report.gamePromoted;
-    event.is_auto_displayed = true;
-    event.placement = report.promoPlacement;
-    event.scope_vendor_id = theService().GetVendorIdScope();
-    event.session_counter = report.sessionCounter;
-    event.sub_placement = report.sub_placement;
-    return event;
+ServiceEvents::cross_promo eventFor(const CrossPromoReport& report) {
+    return {.campaign_id = report.campaignId,
+            .game_promoted = report.gamePromoted,
+            .is_auto_displayed = true,
+            .placement = report.promoPlacement,
+            .scope_vendor_id = theService().GetVendorIdScope(),
+            .session_counter = report.sessionCounter,
+            .sub_placement = report.sub_placement};
 }
 
 }  // namespace
@@ -112,15 +108,13 @@ RichInboxFetchOptions QuivexManager::standingOptions() const {
     options.CallbackBeforeWebView = [] { theService().CallbackBeforeInterstitial(); };
     options.CallbackAfterWebView = [] { theService().CallbackAfterInterstitial(); };
     options.SendCrossPromoPresentAnalytic = [](const CrossPromoReport& report) {
-        EmitEvent(crossPromo<ServiceEvents::cross_promo_present>(report));
+        EmitEvent(ServiceEvents::cross_promo_present{eventFor(report)});
     };
     options.SendCrossPromoClickAnalytic = [](const CrossPromoReport& report) {
-        EmitEvent(crossPromo<ServiceEvents::cross_promo_click>(report));
+        EmitEvent(ServiceEvents::cross_promo_click{eventFor(report)});
     };
     options.SendCrossPromoErrorAnalytic = [](const std::string& error, const CrossPromoReport& report) {
-        auto event = crossPromo<ServiceEvents::cross_promo_error>(report);
-        event.error_message = error;
-        EmitEvent(event);
+        EmitEvent(ServiceEvents::cross_promo_error{eventFor(report), error});
     };
     return options;
 }
