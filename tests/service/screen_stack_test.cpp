@@ -74,6 +74,21 @@ TEST_F(ScreenStackTest, AScreenCanGoFromWhereverItLies) {
     EXPECT_FALSE(gameStandsStill());
 }
 
+TEST_F(ScreenStackTest, ButtonsTellOnWhichScreenTheyWerePressed) {
+    const auto press = [this] {
+        ServiceAnalytics::SendInteractionAnalyticsButton("goto_back");
+        return stage.events().named("element_interaction").back()["screen_name"].text();
+    };
+    EXPECT_EQ(press(), "");
+    stack.PushScreen(login, false);
+    EXPECT_EQ(press(), "loginscreen");
+    stack.viewOpened();
+    stack.reportView("push", "main", "inbox");
+    EXPECT_EQ(press(), "inbox");
+    stack.viewClosed();
+    EXPECT_EQ(press(), "loginscreen");
+}
+
 TEST_F(ScreenStackTest, NobodyOpensTheSameScreenTwice) {
     stack.PushScreen(login, false);
     LogCapture log;

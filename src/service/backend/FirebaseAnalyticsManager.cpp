@@ -118,8 +118,7 @@ void ServiceAnalytics::SendInteractionAnalytics(std::string_view screen_name, st
 
 void ServiceAnalytics::SendInteractionAnalyticsButton(std::string_view action_data) {
     const FirebaseAnalyticsManager& manager = FirebaseAnalyticsManager::Instance();
-    SendInteractionAnalytics(manager.GetCurrentScreen(), "button", manager.GetEventCurrentSelectedObjectName(),
-                             "on_click", action_data);
+    SendInteractionAnalytics(manager.currentScreen(), "button", manager.selectedObject(), "on_click", action_data);
 }
 
 void ServiceAnalytics::SendLogoutAnalytic(bool isAutomatic, bool insideGame, std::string_view logoutCause) {

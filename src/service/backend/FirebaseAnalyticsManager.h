@@ -35,7 +35,9 @@ public:
 
     static FirebaseAnalyticsManager& Instance();  // made at the first call; it stays when scenes change
 
-    std::function<PlayerFacts()> whoPlays = [] { return PlayerFacts{}; };        // the service fills in both
+    // filled in by the service
+    std::function<PlayerFacts()> whoPlays = [] { return PlayerFacts{}; };
+    std::function<std::string()> currentScreen = [] { return std::string{}; };   // of its own; empty: the game's
     std::function<std::string()> selectedObject = [] { return std::string{}; };  // the button that is being pressed
 
     void OnFirebaseInitialize(Backend& backend);  // it is ready, and all that waited is sent
@@ -44,9 +46,6 @@ public:
     void SetUserProperty(std::string_view name, std::string_view value);
     std::optional<std::string> GetCachedUserProperty(std::string_view name) const;  // of those that wait
     void SetFirebaseUserID(std::string_view id);
-
-    std::string GetCurrentScreen() const { return m_currentScreen; }
-    std::string GetEventCurrentSelectedObjectName() const { return selectedObject(); }
 
 private:
     struct Event {
@@ -63,7 +62,6 @@ private:
     State m_state = State::Uninitialised;
     std::deque<Event> m_queuedEvents;
     std::map<std::string, std::string, std::less<>> m_cachedUserProperties;
-    std::string m_currentScreen;
 };
 
 // The name of a record, without what it stands in.

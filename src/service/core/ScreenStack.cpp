@@ -91,6 +91,10 @@ bool ScreenStack::IsAnyScreenActive() const {
     return !mainScreenStack.empty() || !popupStack.empty() || otherViews > 0;
 }
 
+std::string ScreenStack::currentScreen() const {
+    return otherViews > 0 ? last_screen_name : analyticsName(PeekScreen());
+}
+
 void ScreenStack::viewOpened() {
     ++otherViews;
     gameSpeed.set(0.0f);

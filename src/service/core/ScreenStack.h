@@ -24,6 +24,7 @@ public:
     ServiceScreen* PeekScreen() const;
     bool IsLastScreen() const { return CountScreen() + CountPopup() == 1; }
     bool IsAnyScreenActive() const;
+    std::string currentScreen() const;  // for events: "loginscreen"; empty: the game's own
     int CountScreen() const { return static_cast<int>(mainScreenStack.size()); }
     int CountPopup() const { return static_cast<int>(popupStack.size()); }
 

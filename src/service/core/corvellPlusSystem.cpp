@@ -51,9 +51,9 @@ void corvellPlusSystem::onCreate() {
     object().add<ReliableTimeManager>();
     object().add<QuivexManager>();
     startSocialClient(object());
-    FirebaseAnalyticsManager::Instance().whoPlays = [service = Ref(this)] {
-        return service ? service->playerFacts() : PlayerFacts{};
-    };
+    FirebaseAnalyticsManager& analytics = FirebaseAnalyticsManager::Instance();
+    analytics.whoPlays = [service = Ref(this)] { return service ? service->playerFacts() : PlayerFacts{}; };
+    analytics.currentScreen = [service = Ref(this)] { return service ? service->currentScreen() : ""; };
     constexpr int framesPerSecond = 60;
     Device::setTargetFrameRate(framesPerSecond);
     SetDeepLinkHandlers();
