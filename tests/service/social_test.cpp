@@ -132,6 +132,12 @@ TEST_F(ConnectedTest, SeesWhatFriendsDo) {
     server().relations.clear();
     server().listener.onNotification({.code = 1, .content = R"({"user_id":"friend"})"});
     EXPECT_FALSE(social.IsFriend("friend"));
+
+    int updates = 0;
+    social.OnFriendsPresenceUpdated.subscribe(stage.service, [&] { ++updates; });
+    social.LogoutUser();  // nothing is known of friends now
+    server().listener.onPresence({}, {{"friend", ""}});
+    EXPECT_EQ(updates, 1);
 }
 
 TEST_F(ConnectedTest, APlayersTimeIsCountedOnce) {

@@ -208,22 +208,20 @@ void CorvellNakamaManager::applyPresences(const std::vector<SocialPresence>& pre
 
 void CorvellNakamaManager::OnFriendPresenceUpdate(const std::vector<SocialPresence>& joins,
                                                   const std::vector<SocialPresence>& leaves) {
-    DataFriends* friends = state->friends();
-    if (CurrentAuthType == AuthType::Anonymous || !friends) return;
-    const std::string self = CurrentUserId();
-    bool hasNewLooks = false;
-    for (const auto& [userId, text] : joins) {
-        if (userId == self) continue;
-        const StatusData status = StatusData::parse(text);
-        friends->UpdateFriendStatus(userId, status.status, status.sub_status);
-        const DataFriendProfile* known = friends->GetProfileByID(userId);
-        hasNewLooks |= status.currentHash !=
-                       StatusData::hashOf(known ? known->userProfile.avatarId + known->userProfile.username : "");
-    }
-    if (hasNewLooks) OnFriendsStatusUpdate();
+    if (CurrentAuthType == AuthType::Anonymous) return;
+    std::vector<SocialPresence> presences = joins;
     for (const SocialPresence& gone : leaves) {
         const bool isBack = std::ranges::find(joins, gone.userId, &SocialPresence::userId) != joins.end();
-        if (!isBack && gone.userId != self) friends->UpdateFriendStatus(gone.userId, "", "");
+        if (!isBack) presences.push_back({.userId = gone.userId, .status = ""});
     }
+    applyPresences(presences);
+
+    const auto looksNew = [this](const SocialPresence& joined) {
+        if (!state->friends() || joined.userId == CurrentUserId()) return false;
+        const DataFriendProfile* known = state->friends()->GetProfileByID(joined.userId);
+        const std::string profile = known ? known->userProfile.avatarId + known->userProfile.username : "";
+        return StatusData::parse(joined.status).currentHash != StatusData::hashOf(profile);
+    };
+    if (std::ranges::any_of(joins, looksNew)) OnFriendsStatusUpdate();
     state->OnFriendsPresenceUpdated.raise();
 }
