@@ -2,7 +2,9 @@
 #pragma once
 
 #include <algorithm>
+#include <chrono>
 #include <string>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -19,6 +21,7 @@ public:
     std::vector<SocialFriend> relations;  // with the player who is connected
     std::string failing;                  // this request fails
     std::string silent;                   // this one is never answered
+    bool isSlow = false;                  // its answers come later, and are written down as well
     std::string metadata;
     bool online = false;
 
@@ -106,6 +109,12 @@ private:
     }
     Task<void> done(const std::string& request) {
         log.push_back(request);
+        if (isSlow) {
+            const Task<void> answer =
+                workInBackground([] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); });
+            answer.onEnd([this, request](const Task<void>&) { log.push_back("answered " + request); });
+            return answer;
+        }
         return request == failing ? failed<void>({.message = "no " + request}) : succeeded();
     }
 

@@ -154,6 +154,14 @@ TEST_F(ConnectedTest, APlayersTimeIsCountedOnce) {
     EXPECT_EQ(played(), first);
 }
 
+TEST_F(ConnectedTest, AGameThatEndsSaysGoodbyeInOrder) {
+    server().log.clear();
+    server().isSlow = true;
+    client.quit();
+    EXPECT_THAT(server().log, ElementsAre("status ", "answered status ", HasSubstr("RPC_ID_SET_METADATA"), "disconnect",
+                                          "answered disconnect"));
+}
+
 TEST_F(ConnectedTest, TheWholeAccountIsDeletedAndTheAnswerComes) {
     std::string outcome;
     const auto ask = [&] {

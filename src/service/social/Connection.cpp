@@ -1,8 +1,11 @@
 // How the social client gets a session, and keeps it.
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "engine/log/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/routines/Later.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
@@ -215,7 +218,16 @@ void CorvellNakamaManager::quit() {
     if (!server || !server->isConnected()) return;
     state->OnFriendsStatusUpdated = state->OnInboxStatusUpdated = state->OnFriendsPresenceUpdated = {};
     server->listener = {};
-    server->updateStatus("");
-    CloudSave_PlayedTime();
-    server->disconnect();
+    // Each request begins once the last one has ended, and no frame brings the answers any more. A player who closes
+    // the game waits for two seconds at most.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+    const auto waitFor = [end](const auto& request) {
+        while (request.isRunning() && std::chrono::steady_clock::now() < end) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            runMainThreadCalls();
+        }
+    };
+    waitFor(server->updateStatus(""));
+    waitFor(CloudSave_PlayedTime());
+    waitFor(server->disconnect());
 }
