@@ -32,10 +32,9 @@ void SocialFacade::startSocialClient(SceneObject& holder) {
     made.state = this;
     made.host = [] {
         const corvellPlusSystem& service = theService();
-        const std::set<std::string> games = GamesCatalogue::gamesOnThisDevice();
-        return SocialHost{.gameName = service.GameName(),
-                          .vendorId = service.GetVendorId(),
-                          .projectId = ServiceSettings::get().project.ProjectId(),
+        std::set<std::string> games = GamesCatalogue::gamesOnThisDevice();
+        games.insert(service.GameName());
+        return SocialHost{.vendorId = service.GetVendorId(),
                           .accountId = SignIn::GetCurrentUserId(),
                           .accountToken = SignIn::GetCurrentUserToken(),
                           .installedGames = {games.begin(), games.end()}};

@@ -1,5 +1,4 @@
 // How the social client gets a session, and keeps it.
-#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -9,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
+#include "service/backend/ServiceSettings.h"
 #include "service/social/CorvellNakamaManager.h"
 
 namespace {
@@ -103,7 +103,8 @@ Routine CorvellNakamaManager::connect(float timeoutSeconds) {
     logInfo("[Nakama]-Loggin In");
     const TaskSource<SocialSession> session;
     Session = session.task();
-    co_await authenticate(session, timeoutSeconds);
+    const SocialHost player = host();
+    co_await authenticate(session, player, timeoutSeconds);
     const Task<SocialSession> authentication = Session;
     co_await authentication;
     if (!authentication.hasSucceeded()) co_return;
@@ -120,7 +121,7 @@ Routine CorvellNakamaManager::connect(float timeoutSeconds) {
         co_return;
     }
     state->user = std::make_unique<DataUserProfile>(account.value());
-    const bool hasNewGames = state->user->GetGames().CheckNewInstalledGames(installedGames());
+    const bool hasNewGames = state->user->GetGames().CheckNewInstalledGames(player.installedGames);
     const Task<bool> metadata = TaskMetadata =
         hasNewGames ? TimeoutAfter(*this, CloudSave_Metadata(), timeoutSeconds) : succeeded(true);
     if (CurrentAuthType == AuthType::Email) co_await fetchFriends();
@@ -128,10 +129,11 @@ Routine CorvellNakamaManager::connect(float timeoutSeconds) {
 }
 
 // With the account's id for a player who is signed in, else with the device's.
-Routine CorvellNakamaManager::authenticate(TaskSource<SocialSession> session, float timeoutSeconds) {
-    const SocialHost player = host();
-    SocialServer::Variables variables = {{"firebase_project", player.projectId}, {"game_id", player.gameName}};
-    std::string customId = player.gameName + "-" + player.vendorId, token;
+Routine CorvellNakamaManager::authenticate(TaskSource<SocialSession> session, SocialHost player, float timeoutSeconds) {
+    const std::string& gameName = CorvellPlusSystemOptions::Instance().GameName();
+    SocialServer::Variables variables = {{"firebase_project", ServiceSettings::get().project.ProjectId()},
+                                         {"game_id", gameName}};
+    std::string customId = gameName + "-" + player.vendorId, token;
     CurrentAuthType = player.accountToken ? AuthType::Email : AuthType::Anonymous;
     if (player.accountToken) {
         const Task<std::string> proof = *player.accountToken;
@@ -173,13 +175,6 @@ Routine CorvellNakamaManager::fetchFriends() {
     if (!connection.hasSucceeded()) friendsFollowed.fail(connection.failure());
 }
 
-std::vector<std::string> CorvellNakamaManager::installedGames() const {
-    const SocialHost player = host();
-    std::vector<std::string> games = player.installedGames;
-    if (std::ranges::find(games, player.gameName) == games.end()) games.push_back(player.gameName);
-    return games;
-}
-
 Task<bool> CorvellNakamaManager::isReady() {
     const TaskSource<bool> answer;
     const auto waitForAll = [](CorvellNakamaManager& client, TaskSource<bool> ready) -> Routine {
@@ -197,7 +192,7 @@ Task<bool> CorvellNakamaManager::isReady() {
 
 void CorvellNakamaManager::OnSocketConnected() {
     logInfo("[Nakama]-Socket Connected");
-    UpdateStatusAsync(host().gameName, state->user ? state->user->userSubState : "");
+    UpdateStatusAsync(CorvellPlusSystemOptions::Instance().GameName(), state->user ? state->user->userSubState : "");
     FollowCurrentFriends([this](const SocialFriends&) {
         friendsFollowed.succeed();
         OnFriendRequestUpdate();

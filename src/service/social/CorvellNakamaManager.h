@@ -19,10 +19,10 @@
 
 // What the service knows and the social client asks.
 struct SocialHost {
-    std::string gameName, vendorId, projectId;
+    std::string vendorId;
     std::string accountId;                          // of who is signed in; empty: nobody
     std::optional<Task<std::string>> accountToken;  // proves it
-    std::vector<std::string> installedGames;
+    std::vector<std::string> installedGames;        // this one among them
 };
 
 // The player as others see him, and what changes about them. There is one beside the client.
@@ -116,10 +116,9 @@ public:
     void quit();  // the game ends
 
 private:
-    Routine authenticate(TaskSource<SocialSession> session, float timeoutSeconds);
+    Routine authenticate(TaskSource<SocialSession> session, SocialHost player, float timeoutSeconds);
     Routine fetchFriends();
     void failAll(const Failure& failure);
-    std::vector<std::string> installedGames() const;
 
     void OnSocketConnected();
     void OnSocketErrored(const std::string& reason);
