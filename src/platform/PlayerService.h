@@ -1,5 +1,5 @@
 // The player's account, friends and messages. Two buttons on our menus lead there, and its own screens lie over the
-// game. None of our builds has such a service yet.
+// game. src/service/ is one; the game plays without it as well.
 #pragma once
 
 #include <functional>

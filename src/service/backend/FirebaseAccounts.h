@@ -31,7 +31,6 @@ private:
     Routine signIn(TaskSource<void> answer, std::string operation, Json::Map request);
     Routine reload(TaskSource<void> answer);
     Routine renew(TaskSource<std::string> answer);
-    void begin(AccountUser who, std::string newRefreshToken, IdToken newIdToken);
     void keep();
 
     Component& owner;  // of what takes several frames

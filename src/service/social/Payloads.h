@@ -234,14 +234,4 @@ std::string toPayload(const Payload& payload) {
     return withoutAbsent(RecordWriter::toJson(copy)).write();
 }
 
-// One line for a log: "CustomId" and the like stand there under their names on the wire.
-template <class Payload>
-std::string toLine(const Payload& payload) {
-    std::string line;
-    Payload copy = payload;
-    for (const auto& [name, value] : RecordWriter::toJson(copy).map())
-        line += name + ": " + (value.isText() ? value.text() : value.write()) + ", ";
-    return line;
-}
-
 }  // namespace CorvellPlus
