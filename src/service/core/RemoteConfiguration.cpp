@@ -1,6 +1,7 @@
 #include "service/core/RemoteConfiguration.h"
 
 #include <algorithm>
+#include <fmt/chrono.h>
 #include <vector>
 
 #include "engine/log/Log.h"
@@ -51,7 +52,8 @@ Routine RemoteConfiguration::StartFetch() {
         co_await activation;
         areNew = activation.hasSucceeded();
         if (areNew)
-            logInfo("[RemoteConfig] Fetch completed.");
+            logInfo("[RemoteConfig] Fetch completed. Fetch time = {:%d / %m / %Y %I: %M:%S %p %z}",
+                    fmt::localtime(values.lastFetch().time));
         else
             logWarning("[RemoteConfig] the fetched values cannot be used: {}", activation.failure().message);
     } else {
