@@ -177,6 +177,12 @@ TEST_F(ConnectedTest, TheWholeAccountIsDeletedAndTheAnswerComes) {
     EXPECT_FALSE(SignIn::isSignedIn());
 }
 
+TEST(Players, WithoutANameAreCalledByTheirFirstLetters) {
+    const std::pair<const char*, const char*> names[] = {
+        {"abcdefgh", "Userabcd"}, {"ab", "Userab"}, {"jörgen", "Userjörg"}};
+    for (const auto& [username, shown] : names) EXPECT_EQ(DataUserProfile({.username = username}).username, shown);
+}
+
 TEST(Avatars, AnUnknownOneIsTheFirst) {
     const Engine engine({.contentFolder = CONTENT_DIR});
     EXPECT_EQ(SocialFacade::GetAvatarSprite("recon"), "gHeroCellPortraitRecon");

@@ -18,6 +18,12 @@ int takeCodePoint(std::string_view& text) {
     return code;
 }
 
+std::string_view firstCharacters(std::string_view text, int count) {
+    std::string_view rest = text;
+    while (count-- > 0 && !rest.empty()) takeCodePoint(rest);
+    return text.substr(0, text.size() - rest.size());
+}
+
 std::string toUtf8(int codePoint) {
     const auto code = static_cast<unsigned>(codePoint);
     if (code < 0x80) return std::string(1, static_cast<char>(code));

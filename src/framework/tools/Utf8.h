@@ -7,4 +7,6 @@
 // Takes the first character off a text that has one. A broken byte counts as U+FFFD.
 int takeCodePoint(std::string_view& text);
 
+std::string_view firstCharacters(std::string_view text, int count);  // all of a shorter text
+
 std::string toUtf8(int codePoint);

@@ -4,18 +4,10 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
+#include "framework/tools/Utf8.h"
 #include "service/backend/CorvellPlusSystemOptions.h"
 
 namespace {
-
-// Texts are counted in characters, and never cut in the middle of one.
-std::string_view firstCharacters(std::string_view text, size_t count) {
-    const auto isContinued = [](char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; };
-    size_t length = 0;
-    for (; length < text.size(); ++length)
-        if (!isContinued(text[length]) && count-- == 0) break;
-    return text.substr(0, length);
-}
 
 // The parameters of one field; false: there are none for its kind.
 bool addParameters(Json::Map& parameters, const std::string& name, const Json& value) {

@@ -30,7 +30,7 @@ struct PlayerFacts {
 class FirebaseAnalyticsManager : public Component {
 public:
     enum class State { Uninitialised, Initialised, Error };
-    static constexpr size_t MaxStringParameterLength = 100;  // in characters
+    static constexpr int MaxStringParameterLength = 100;  // in characters
     static constexpr size_t mostQueuedEvents = 500;
 
     static FirebaseAnalyticsManager& Instance();  // made at the first call; it stays when scenes change

@@ -5,6 +5,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/time/Time.h"
+#include "framework/tools/Utf8.h"
 
 std::string timeNow() { return fmt::format("{:%Y-%m-%dT%H:%M:%S}.0000000Z", fmt::gmtime(Time::now())); }
 
@@ -71,7 +72,7 @@ std::vector<DataFriendRequestInbox::FriendRequest> DataFriendRequestInbox::GetSe
 
 DataUserProfile::DataUserProfile(const SocialUser& user)
     : userId(user.id),
-      username(user.displayName.empty() ? fmt::format("User{}", user.username.substr(0, 4)) : user.displayName),
+      username(user.displayName.empty() ? fmt::format("User{}", firstCharacters(user.username, 4)) : user.displayName),
       userStatus(user.online ? UserStatus::Online : UserStatus::Offline),
       lastConnection(user.updateTime),
       avatarId(user.avatarUrl),
