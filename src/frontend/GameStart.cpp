@@ -2,6 +2,8 @@
 
 #include "audio/AudioClasses.h"
 #include "battle/BattleClasses.h"
+#include "battle/core/heroes/GE_BaseArmour.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "combat/skills/ActiveAbilities.h"
 #include "combat/skills/PassiveSkills.h"
 #include "driver/CVPlusHelper.h"
@@ -25,6 +27,7 @@
 #include "frontend/start/UI_Screen_PreGameLoading.h"
 #include "frontend/start/UI_Screen_SaveSlot.h"
 #include "frontend/team/UI_Screen_ManageTeam.h"
+#include "frontend/widgets/GearSample.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/GameDataClasses.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -58,6 +61,21 @@ const std::vector<ScreenEntry> screens = {
     {"encyclopedia", addScreen<UI_Screen_Encyclopedia>},
 };
 
+// As the shop writes it; none for what the catalogue lacks.
+std::optional<std::string> titleOfGear(std::string_view prefabName) {
+    const BruntkeepAssets* assets = BruntkeepAssets::instance();
+    if (!assets) return std::nullopt;
+    if (assets->checkWeaponExists(prefabName)) {
+        const GearSample<GE_BaseWeapon> weapon(assets->getHeroWeaponByName(prefabName));
+        if (weapon.gear()) return weapon.gear()->weaponName;
+    }
+    if (assets->checkArmourExists(prefabName)) {
+        const GearSample<GE_BaseArmour> armour(assets->getHeroArmourByName(prefabName));
+        if (armour.gear()) return armour.gear()->armourName;
+    }
+    return std::nullopt;
+}
+
 }  // namespace
 
 void connectGame() {
@@ -86,6 +104,7 @@ void connectGame() {
         std::unique_ptr<GE_HeroSkill> ability = makeActiveAbility(id);
         return ability ? std::move(ability) : makePassiveSkill(id);
     });
+    gameDataHooks().gearTitle = titleOfGear;
     gameDataHooks().unlockAchievement = TRV_ScoresAndAchievements::AchievementUnlock;
     gameDataHooks().showAchievements = TRV_ScoresAndAchievements::AchievementsShowAll;
 }

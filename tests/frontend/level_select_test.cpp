@@ -59,6 +59,21 @@ TEST_F(LevelSelectTest, TellsWhatIsNewForEachHero) {
     EXPECT_TRUE(game.waitFor("saveSlot"));
 }
 
+TEST_F(LevelSelectTest, NewsCanBeToldAgain) {
+    const HeroRecord hero = GE_GameData::createNewHero(ENUM_HeroClass::engineer, "ann onymous");
+    GE_GameData::addHeroToTeam(hero);
+    GE_GameData::giveHeroCoins(90000);
+    GE_GameData::setSkillNotified(ENUM_HeroClass::engineer, true);
+    for (const std::string_view when : {"at first", "once more"}) {
+        open();
+        EXPECT_TRUE(game.sees("16TC - AVAILABLE!")) << when;
+        GE_GameData::resetWeaponsNotified();
+    }
+    GE_GameData::setArmourNotified("Hard Hat and Friends", true);
+    GE_GameData::resetArmoursNotified();
+    EXPECT_FALSE(GE_GameData::getArmourNotified("Hard Hat and Friends"));
+}
+
 TEST_F(LevelSelectTest, OffersNothingWorseThanWhatTheHeroHas) {
     const HeroRecord hero = GE_GameData::createNewHero(ENUM_HeroClass::engineer, "ann onymous");
     GE_GameData::addHeroToTeam(hero);

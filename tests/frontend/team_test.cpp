@@ -8,6 +8,8 @@
 #include "frontend/base/TeamErrand.h"
 #include "gamedata/GE_GameData.h"
 
+using testing::ElementsAre;
+
 namespace {
 
 // A player with an engineer and a recon, at the screen where he looks after them.
@@ -102,6 +104,38 @@ TEST(Team, WhatIsOwnedIsEquippedForNothing) {
     game.touch("SELECT");
     EXPECT_EQ(game.engineer->getWeaponPrefabName(), "wpn_mgun_MG_MK2");
     EXPECT_EQ(GE_GameData::getNumHeroCoins(), 0);
+}
+
+TEST(Team, GoesOnWithoutGearThatTheGameNoLongerHas) {
+    const TestContent device;
+    {
+        TeamGame game(device.folder());
+        const auto give = [](const HeroRecord& hero, auto piece, std::string_view name) {
+            piece->prefabName = name;
+            GE_GameData::buy(*hero, *piece, {});
+        };
+        const auto pistol = GE_GameData::createHeroWeapon(1, ENUM_weaponClass::pistol);
+        const HeroRecord saboteur = TeamGame::hire(ENUM_HeroClass::saboteur, "Slick");
+        give(saboteur, pistol, "wpn_pistol_flux");
+        for (const HeroRecord& hero : {saboteur, TeamGame::hire(ENUM_HeroClass::scientist, "Ada")})
+            give(hero, pistol, "wpn_pistol_ofOld");
+        give(game.engineer, GE_GameData::createHeroArmour(1, ENUM_armourClass::engineer), "engineerArmour_ofOld");
+        give(game.engineer, GE_GameData::createHeroWeapon(1, ENUM_weaponClass::machineGun), "wpn_mgun_16TC");
+    }
+    for (const std::string_view start : {"the first", "the next"}) {
+        SCOPED_TRACE(start);
+        TeamGame game(device.folder());
+        if (start == "the first") game.open();
+        std::vector<std::string> worn, owned;
+        for (const auto& [number, hero] : GE_GameData::getHeroTeam())
+            worn.insert(worn.end(), {hero->getWeaponPrefabName(), hero->getArmourPrefabName()});
+        EXPECT_THAT(worn, ElementsAre("wpn_mgun_16TC", "engineerArmour_default", "wpn_sniper_boltActionMk1",
+                                      "reconArmour_default", "wpn_pistol_magnum", "saboteurArmour_default",
+                                      "wpn_pistol_magnum", "scientistArmour_default"));
+        for (const auto& [number, weapon] : GE_GameData::getWeaponInventory()) owned.push_back(weapon.prefabName);
+        EXPECT_THAT(owned, ElementsAre("wpn_mgun_MG_MK1", "wpn_sniper_boltActionMk1", "wpn_pistol_magnum",
+                                       "wpn_pistol_flux", "wpn_mgun_16TC"));
+    }
 }
 
 TEST(Team, AWeaponIsTriedOnWhileItsRowIsOpen) {

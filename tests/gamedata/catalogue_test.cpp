@@ -238,15 +238,20 @@ TEST_F(AssetsOf, HeroesKnowTheirVoicesByOccasion) {
 
 TEST(Assets, GearIsOnlyGivenUpWhenAllThatIsSoldIsThere) {
     Catalogue game(CONTENT_DIR);
+    const LogCapture log;
+    const auto& isLost = gameDataHooks().isGearLost;
     game.load();
+    GE_GameData::readGear({});
+    EXPECT_FALSE(isLost("wpn_pistol_ofOld")) << "nobody knows yet what is sold";
     game.run(GE_GameData::init());
-    std::string missing = GE_GameData::GetWeaponList(ENUM_HeroClass::recon).back();
-    gameDataHooks().gearTitle = [&](std::string_view name) {
-        return name == missing ? std::nullopt : std::optional(std::string(name));
-    };
-    EXPECT_FALSE(gameDataHooks().isGearComplete());
-    missing.clear();
-    EXPECT_TRUE(gameDataHooks().isGearComplete());
+    EXPECT_TRUE(isLost("wpn_pistol_ofOld"));
+    EXPECT_FALSE(isLost("wpn_pistol_flux"));
+    EXPECT_FALSE(isLost("reconArmour_cheese"));
+
+    XmlElement shop = Resources::xml("data/gear").value();
+    shop.children.front().attributes.back().second += " wpn_mgun_misspelt";
+    GE_GameData::readGear(shop);
+    EXPECT_FALSE(isLost("wpn_pistol_ofOld"));
 }
 
 }  // namespace

@@ -60,24 +60,31 @@ TEST(Gear, AnInventoryLosesNothingThatCanBeRead) {
     EXPECT_EQ(bought.uniqueID, 12);
 }
 
-TEST(Gear, IsPurgedOnlyAgainstACompleteCatalogue) {
+TEST(Gear, ThatIsLostIsMissedByNobody) {
     const LoadedGame game;
     const LogCapture log;
     GE_GameData::chooseSlot(0);
-    GE_HeroWeapon weapon = pistol(1);
-    GE_GameData::addWeaponToInventory(weapon);
+    GE_HeroWeapon lost = pistol(3);
+    for (const ENUM_HeroClass heroClass : {ENUM_HeroClass::saboteur, ENUM_HeroClass::scientist}) {
+        const HeroRecord hero = GE_GameData::createNewHero(heroClass);
+        GE_GameData::createDefaultWeaponForHero(*hero);
+        GE_GameData::addHeroToTeam(hero);
+        EXPECT_TRUE(GE_GameData::buy(*hero, lost, {}));
+    }
+    const int number = GE_GameData::getWeaponFromInventory(lost)->uniqueID;
+    GE_GameData::purgeMissingWeapon(number);
+    EXPECT_TRUE(GE_GameData::getWeaponByID(number)) << "nobody says that it is gone";
 
-    GE_GameData::purgeMissingWeapon(weapon.uniqueID);
-    EXPECT_TRUE(GE_GameData::getWeaponByID(weapon.uniqueID)) << "the templates were not loaded";
+    gameDataHooks().isGearLost = [&](std::string_view name) { return name == lost.prefabName; };
+    GE_GameData::purgeMissingWeapon(number);
+    GE_GameData::dataSave_heroTeam();
 
-    gameDataHooks().isGearComplete = [] { return true; };
-    gameDataHooks().gearTitle = [](std::string_view name) { return std::optional(std::string(name)); };
-    GE_GameData::purgeMissingWeapon(weapon.uniqueID);
-    EXPECT_TRUE(GE_GameData::getWeaponByID(weapon.uniqueID)) << "it has a template";
-
-    gameDataHooks().gearTitle = [](std::string_view) { return std::nullopt; };
-    GE_GameData::purgeMissingWeapon(weapon.uniqueID);
-    EXPECT_FALSE(GE_GameData::getWeaponByID(weapon.uniqueID));
+    GE_GameData::chooseSlot(0);
+    const HeroRecord recon = GE_GameData::createNewHero(ENUM_HeroClass::recon);
+    GE_GameData::createDefaultWeaponForHero(*recon);
+    EXPECT_EQ(recon->equippedWpnID, number) << "which is free again";
+    for (const auto& [place, hero] : GE_GameData::getHeroTeam())
+        EXPECT_EQ(hero->getWeaponPrefabName(), "wpn_pistol_magnum");
 }
 
 }  // namespace

@@ -7,30 +7,13 @@
 #include "framework/screens/UI_MenuSystem.h"
 #include "frontend/base/TeamErrand.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"
+#include "frontend/widgets/GearSample.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
 
 bool canAfford(const auto& gear) { return Progress::canPay({gear.calculateCoinCost(), gear.calculateGemCost()}); }
-
-// A sample of a weapon or suit, to ask it for its name and price. It goes with its owner.
-template <class Gear>
-class Sample {
-public:
-    explicit Sample(const Template* prefab) : object(prefab ? &prefab->copy() : nullptr) {
-        if (object) object->setActive(false);
-    }
-    ~Sample() {
-        if (object) object->destroy();
-    }
-    Sample(const Sample&) = delete;
-    Sample& operator=(const Sample&) = delete;
-    Gear* gear() const { return object ? object->get<Gear>() : nullptr; }
-
-private:
-    Ref<SceneObject> object;
-};
 
 bool canHaveNews(ENUM_HeroClass heroClass) {
     const HeroRecord hero = HeroTeam::getHerobyClass(heroClass);
@@ -52,7 +35,7 @@ void UI_Screen_LevelSelect::CheckWeaponUnlocks() {
         for (size_t tier = weapons.size(); tier-- > GearLists::defaultGearIndex + 1;) {
             if (weapons[tier].empty()) continue;
             if (Armoury::getWeaponByPrefabName(weapons[tier])) break;  // the rest is worse than what he has
-            const Sample<GE_BaseWeapon> sample(BruntkeepAssets::instance()->getHeroWeaponByName(weapons[tier]));
+            const GearSample<GE_BaseWeapon> sample(BruntkeepAssets::instance()->getHeroWeaponByName(weapons[tier]));
             const GE_BaseWeapon* weapon = sample.gear();
             // Nobody wants to hear of what is worse than the last news.
             if (!weapon || weapon->exclusiveWeapon || Progress::getWeaponNotified(weapon->weaponName)) break;
@@ -74,7 +57,7 @@ void UI_Screen_LevelSelect::CheckArmourUnlocks() {
         if (!canHaveNews(own.id)) continue;
         for (const std::string& name : GearLists::GetArmourList(own.id) | std::views::drop(1)) {
             if (name.empty()) continue;
-            const Sample<GE_BaseArmour> sample(BruntkeepAssets::instance()->getHeroArmourByName(name));
+            const GearSample<GE_BaseArmour> sample(BruntkeepAssets::instance()->getHeroArmourByName(name));
             const GE_BaseArmour* armour = sample.gear();
             if (armour && !Progress::getArmourNotified(armour->armourName) && canAfford(*armour))
                 notices.push_back({.heroClass = own.id, .gear = name, .isArmour = true});

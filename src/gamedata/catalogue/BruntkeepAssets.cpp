@@ -75,15 +75,18 @@ void addByName(const TemplateList& list, BruntkeepAssets::ByName<const Template*
         if (!lookup.try_emplace(entry->name(), entry).second) logWarning("{}: {}", complaint, entry->name());
 }
 
-// Then what the player owns and the catalogue lacks is gone for good, and not just the victim of a failed start.
-bool isAllGearThere() {
-    const auto hasTitles = [](const std::vector<std::string>& templates) {
-        return !templates.empty() && std::ranges::all_of(templates, [](const std::string& name) {
-            return gameDataHooks().gearTitle(name).has_value();
-        });
+// As long as anything is missing that the shop sells, the start has failed, and what the player owns may come back.
+bool isGearLost(std::string_view prefabName) {
+    const BruntkeepAssets* assets = BruntkeepAssets::instance();
+    if (!assets) return false;
+    const auto isThere = [&](std::string_view name) {
+        return assets->checkWeaponExists(name) || assets->checkArmourExists(name);
     };
-    return std::ranges::all_of(heroClasses(), [&](const HeroClass& own) {
-        return hasTitles(GearLists::GetWeaponList(own.id)) && hasTitles(GearLists::GetArmourList(own.id));
+    const auto isComplete = [&](const std::vector<std::string>& shelf) {
+        return !shelf.empty() && std::ranges::all_of(shelf, isThere);
+    };
+    return !isThere(prefabName) && std::ranges::all_of(heroClasses(), [&](const HeroClass& own) {
+        return isComplete(GearLists::GetWeaponList(own.id)) && isComplete(GearLists::GetArmourList(own.id));
     });
 }
 
@@ -123,7 +126,7 @@ Routine BruntkeepAssets::init() {
     buildGearLookups();
     co_yield 90;
     buildUnitLookups();
-    gameDataHooks().isGearComplete = isAllGearThere;
+    gameDataHooks().isGearLost = isGearLost;
     co_yield 100;
 }
 

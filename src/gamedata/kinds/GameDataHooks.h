@@ -7,10 +7,10 @@
 #include <string_view>
 
 struct GameDataHooks {
-    // templates
+    // gear, by the name of its template
+    std::function<bool(std::string_view prefabName)> isGearLost = [](std::string_view) { return false; };  // for good
     std::function<std::optional<std::string>(std::string_view prefabName)> gearTitle =  // none without such a template
         [](std::string_view) { return std::nullopt; };
-    std::function<bool()> isGearComplete = [] { return false; };  // all gear there is has its template
 
     // the platform's
     std::function<void(std::string_view achievementID)> unlockAchievement = [](std::string_view) {};

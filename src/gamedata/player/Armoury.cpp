@@ -20,8 +20,16 @@ const std::string& templateOfTier(const std::vector<std::string>& list, int tier
 
 std::string firstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
 
-bool isGoneForGood(const GE_HeroGear* gear) {
-    return gear && gameDataHooks().isGearComplete() && !gameDataHooks().gearTitle(gear->prefabName);
+template <class Item>
+void purgeMissing(int id, GearInventory<Item>& inventory, std::string_view kind, int GE_HeroDataFile::*equipped,
+                  void (*equipDefault)(GE_HeroDataFile&)) {
+    const Item* item = inventory.byNumber(id);
+    if (!item || !gameDataHooks().isGearLost(item->prefabName)) return;
+    logInfo("### NB: purging a {} that had no associated prefab: {}", kind, item->prefabName);
+    inventory.remove(id);
+    // Nobody may keep the number: after a restart, something else can have it.
+    for (const auto& [number, hero] : HeroTeam::getHeroTeam())
+        if ((*hero).*equipped == id) equipDefault(*hero);
 }
 
 }  // namespace
@@ -126,16 +134,10 @@ GE_HeroWeapon* Armoury::getWeaponByPrefabName(std::string_view name) { return we
 GE_HeroArmour* Armoury::getArmourByPrefabName(std::string_view name) { return armours.byTemplate(name); }
 
 void Armoury::purgeMissingWeapon(int id) {
-    const GE_HeroWeapon* weapon = getWeaponByID(id);
-    if (!isGoneForGood(weapon)) return;
-    logInfo("### NB: purging a weapon that had no associated prefab: {}", weapon->prefabName);
-    weapons.remove(id);
+    purgeMissing(id, weapons, "weapon", &GE_HeroDataFile::equippedWpnID, createDefaultWeaponForHero);
 }
 void Armoury::purgeMissingArmour(int id) {
-    const GE_HeroArmour* armour = getArmourByID(id);
-    if (!isGoneForGood(armour)) return;
-    logInfo("### NB: purging a armour that had no associated prefab: {}", armour->prefabName);
-    armours.remove(id);
+    purgeMissing(id, armours, "armour", &GE_HeroDataFile::equippedArmourID, createDefaultArmourForHero);
 }
 
 void Armoury::dataSave_wpnInventory() { RVLocalStorage::setString("wpnInventory", weapons.serialize()); }

@@ -44,7 +44,7 @@ public:
     static GE_HeroArmour* getArmourFromInventory(const GE_HeroArmour& alike) {
         return getArmourByPrefabName(alike.prefabName);
     }
-    static void purgeMissingWeapon(int id);  // if its template is gone for good
+    static void purgeMissingWeapon(int id);  // if its template is gone for good; who carried it gets his class's first
     static void purgeMissingArmour(int id);
 
     // The inventories are stored when somebody asks for it.
