@@ -15,7 +15,7 @@
 #include "gamedata/player/AchievementManager.h"
 
 void GE_BaseEnemy::killUnit(GE_BaseUnit* killer) {
-    if (_isDead) return;
+    if (_isDead || (_isDying && dissolved < 1.0f)) return;  // what still hits it then can't cut that short
     if (!_isDying) split();
     if (hqWarning) hqWarning->destruct();
     if (_healthBar) _healthBar->destruct();
@@ -112,5 +112,5 @@ void GE_BaseEnemy::dissolve() {
     dissolved += Time::delta() * _dyingEffectSpeed;
     for (const Ref<MeshRenderer>& picture : dissolvingPictures)
         if (picture) picture->ownMaterial().setNumber("_DissolvePower", 1.0f - 0.7833269f * dissolved);
-    if (dissolved > 1.0f) killUnit(killedBy.get());
+    if (dissolved >= 1.0f) killUnit(killedBy.get());
 }

@@ -264,6 +264,8 @@ void GE_BaseEnemy::circleHQ() {
 
 // targets
 
+bool GE_BaseEnemy::isValidAggressionTarget() const { return !_isDying && GE_BaseUnit::isValidAggressionTarget(); }
+
 void GE_BaseEnemy::updateTotalTargets() {
     const BattleUnits& units = *BattleUnits::instance();
     _totalTargetUnitsArray = units.getHeroes();

@@ -57,6 +57,7 @@ public:
     void dealDamage(float damage, dmgType type, GE_BaseUnit* source) override;
     void killUnit(GE_BaseUnit* killedBy) override;
     void setWeapon(GE_BaseWeapon& weapon, SceneObject* mount) override;
+    bool isValidAggressionTarget() const override;
     void updateTotalTargets() override;
     void updateNearTargets() override;  // lets go of its target as well
     void findAggressionTarget() override;
