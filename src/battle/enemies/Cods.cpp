@@ -149,7 +149,7 @@ void GE_EnemySC_FishTank::care(GE_BaseUnit& cod) {
     GE_SubSys_FXManager::LightningRay ray = {
         .rays = 1, .segments = 10, .segmentVariance = 8.0f, .angleVariance = MathLib::R22};
     if (cod.getHealth() < cod.healthBase) {
-        cod.heal(0.01f);
+        cod.heal(0.01f * RVTime::deltaP);
         ray.color = Palette::gcol_healthGreen;
         GE_SubSys_FXManager::instance()->createXZLightningRay(_wpn->barrelExitPosition(), cod.hitPosition(), ray);
     }

@@ -84,11 +84,12 @@ void GE_Hero_Bombardier::onStep() {
         isTracking = false;
         return;
     }
+    if (RVTime::deltaP <= 0.0f) return;
     constexpr float framesInTheAir = 190.0f;
     const Vec3 place = _aggressionTarget->object().position();
     if (!isTracking) lastTargetPlace = place;
     isTracking = true;
-    const Vec3 lead = (place - lastTargetPlace) * framesInTheAir;
+    const Vec3 lead = (place - lastTargetPlace) * (framesInTheAir / RVTime::deltaP);
     const Vec3 aim = _currentWeaponRotation * Vec3(0.0f, 0.0f, 1.0f);
     _wpn->weaponLead = lead * (1.0f - std::abs(glm::dot(normalizedOrZero(lead), aim)));  // none along the line of fire
     lastTargetPlace = place;

@@ -68,9 +68,8 @@ void GE_BaseHero::applyOngoingEffects() {
 
 void GE_BaseHero::regenerate() {
     constexpr float secondsOfPeace = 15.0f, sharePerFrame = 0.0005f;
-    if (RVTime::deltaTime == 0.0f) return;  // a pause heals nobody
     secondsUnhurt += RVTime::deltaTime;
-    if (secondsUnhurt > secondsOfPeace && !isDying()) heal(_healSpeed * sharePerFrame);
+    if (secondsUnhurt > secondsOfPeace && !isDying()) heal(_healSpeed * sharePerFrame * RVTime::deltaP);
 }
 
 // damage

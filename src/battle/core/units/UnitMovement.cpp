@@ -51,5 +51,5 @@ std::optional<RayHit> GE_BaseUnit::rayCastAgainstMovementBlocksFromPointToPoint(
 // The model follows the turn a little later, so that it never jerks.
 void GE_BaseUnit::setBaseDisplay() {
     constexpr float mostDegrees = 5.0f;  // a frame
-    object().setRotation(turnTowards(object().rotation(), _currentTurnRotation, mostDegrees));
+    object().setRotation(turnTowards(object().rotation(), _currentTurnRotation, mostDegrees * RVTime::deltaP));
 }
