@@ -197,6 +197,18 @@ TEST_F(Shark, IsNotAloneUntilTheLastOneIsDown) {
     EXPECT_EQ(banner.text, "SHARK BOSS");
 }
 
+TEST_F(Shark, DissolvesInPeace) {
+    const Ref<GE_SharkBoss> shark = send<GE_SharkBoss>("sharkBoss");
+    shark->killUnit(nullptr);
+    battle.run(2);
+    shark->dealDamage(1e6f, physical, nullptr);
+    battle.runSeconds(1.5f);  // his followers fall by now, one a second, but he is none
+    ASSERT_TRUE(shark);
+    EXPECT_FALSE(shark->isValidAggressionTarget());
+    battle.runSeconds(1.0f);
+    EXPECT_FALSE(shark);
+}
+
 TEST_F(Shark, TurnsOnAnHQThatNobodyDefends) {
     removeDefenders();
     GE_SubSys_MissionManager::instance()->clearRemainingWaves();
