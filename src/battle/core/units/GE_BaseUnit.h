@@ -204,7 +204,9 @@ protected:
     void searchTargets();
     void turnBody();
     void aimWeapon();
-    void primeWeapon() const;  // with the bonuses of this moment
+    void primeWeapon() const;                                          // with the bonuses of this moment
+    void layHealthBar(std::string_view full, std::string_view empty);  // flat, of two sprites
+    void showHealth();
 
     Ref<BattleUnits> _unitManager;
     StatusEffects _unitAffectors;

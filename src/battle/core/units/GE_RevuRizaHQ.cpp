@@ -46,24 +46,13 @@ void GE_RevuRizaHQ::init() {
 
 void GE_RevuRizaHQ::createHealthBar() {
     if (_healthBar) return;
-    _healthBarUpdateOverride = false;
-    _healthBar = parentSystem()->createCustomSprite<UIO_FilledSprite>("gRadialProgressQuarter");
-    _healthBarUnder = parentSystem()->createCustomSprite<UIO_FilledSprite>("gRadialProgressQuarterEmpty");
-    _healthBar->Fill(FillType::Horizontal, 1.0f);
-    _healthBarUnder->Fill(FillType::Horizontal, 0.0f);
-    _healthBarUnder->object().setParent(&_healthBar->object(), Reparent::KeepLocalPlace);
-    _healthBarUnder->LPZ();
+    layHealthBar("gRadialProgressQuarter", "gRadialProgressQuarterEmpty");
     _healthBar->object().setParent(&object());
-    _healthBar->object().setEuler({90.0f, 180.0f, 0.0f});
     _healthBar->object().setLocalScale(1.2f);
 }
 
 void GE_RevuRizaHQ::updateHealthBar() {
-    const float share = getHealthP();
-    if (_healthBar->FillAmount() != share) {
-        _healthBar->Fill(FillType::Horizontal, share, true);
-        _healthBarUnder->Fill(FillType::Horizontal, 1.0f - share);
-    }
+    showHealth();
     _healthBar->object().setPosition(object().position() + _healthBarOffset);
 }
 

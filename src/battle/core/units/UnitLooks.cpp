@@ -90,11 +90,14 @@ void GE_BaseUnit::updateShadowPosition() {
 // health bar: from the first damage on
 
 void GE_BaseUnit::createHealthBar() {
+    layHealthBar(fightsAgainstPlayer() ? "gUnitHealthBar" : "gUnitHealthBarOwn", "gUnitHealthBarEmpty");
+}
+
+void GE_BaseUnit::layHealthBar(std::string_view full, std::string_view empty) {
     if (_healthBar) return;
     _healthBarUpdateOverride = false;
-    _healthBar = parentSystem()->createCustomSprite<UIO_FilledSprite>(fightsAgainstPlayer() ? "gUnitHealthBar"
-                                                                                            : "gUnitHealthBarOwn");
-    _healthBarUnder = parentSystem()->createCustomSprite<UIO_FilledSprite>("gUnitHealthBarEmpty");
+    _healthBar = parentSystem()->createCustomSprite<UIO_FilledSprite>(full);
+    _healthBarUnder = parentSystem()->createCustomSprite<UIO_FilledSprite>(empty);
     _healthBar->Fill(FillType::Horizontal, 1.0f);
     _healthBarUnder->Fill(FillType::Horizontal, 0.0f);
     _healthBarUnder->object().setParent(&_healthBar->object(), Reparent::KeepLocalPlace);
@@ -102,12 +105,15 @@ void GE_BaseUnit::createHealthBar() {
     _healthBar->object().setEuler({90.0f, 180.0f, 0.0f});
 }
 
-void GE_BaseUnit::updateHealthBar() {
+void GE_BaseUnit::showHealth() {
     const float share = getHealthP();
-    if (_healthBar->FillAmount() != share) {
-        _healthBar->Fill(FillType::Horizontal, share, true);
-        _healthBarUnder->Fill(FillType::Horizontal, 1.0f - share);
-    }
+    if (_healthBar->FillAmount() == share) return;
+    _healthBar->Fill(FillType::Horizontal, share, true);
+    _healthBarUnder->Fill(FillType::Horizontal, 1.0f - share);
+}
+
+void GE_BaseUnit::updateHealthBar() {
+    showHealth();
     const float zoom = BattleField::instance()->zoom();
     const float growth = zoom < 0.5f ? 2.0f - 2.0f * zoom : 1.0f;  // readable from afar
     _healthBar->object().setLocalScale(_healthBarScale * growth);
