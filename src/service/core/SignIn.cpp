@@ -204,9 +204,8 @@ void SignIn::get_cvid() {
             return;
         }
         m_vendorIdScope = answer.value().scope;
-        m_isInitVendorId = m_vendorIdScope >= 1 && !answer.value().id.empty();
-        logInfo("New vendor id scope: {} is init {}", m_vendorIdScope, m_isInitVendorId ? "True" : "False");
         SetVendorId(answer.value().id);
+        logInfo("New vendor id scope: {} is init {}", m_vendorIdScope, IsInitVendorId() ? "True" : "False");
     });
 }
 

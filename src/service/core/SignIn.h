@@ -60,7 +60,7 @@ public:
 protected:
     void followAccounts();  // from now on
     void get_cvid();
-    bool IsInitVendorId() const { return m_isInitVendorId; }
+    bool IsInitVendorId() const { return m_vendorIdScope >= 1 && !m_vendorId.empty(); }
 
 private:
     void AuthStateChanged();
@@ -68,5 +68,4 @@ private:
 
     std::string lastUserId, m_customToken, m_vendorId;
     int m_vendorIdScope = 0;
-    bool m_isInitVendorId = false;
 };
