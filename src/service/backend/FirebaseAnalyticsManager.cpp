@@ -47,7 +47,6 @@ FirebaseAnalyticsManager& FirebaseAnalyticsManager::Instance() {
 
 void FirebaseAnalyticsManager::OnFirebaseInitialize(Backend& backend) {
     m_backend = backend;
-    m_state = State::Initialised;
     // First, for they hold for the events, too; and what the events say of the player is newer.
     for (const auto& [name, value] : std::exchange(m_cachedUserProperties, {})) sendUserProperty(name, value);
     logInfo("FA: >> Flushing queued events...");
@@ -61,14 +60,12 @@ void FirebaseAnalyticsManager::EmitEvent(std::string_view name, Json::Map parame
     SetUserProperty("version_sdk", serviceVersion);
     SetUserProperty("vendor_id", player.vendorId);
     SetUserProperty("cvplus_id", player.email);
-    if (m_state == State::Initialised) return send(name, parameters);
-    if (m_state == State::Error) return;
+    if (m_backend) return send(name, parameters);
     if (m_queuedEvents.size() == mostQueuedEvents) m_queuedEvents.pop_front();
     m_queuedEvents.push_back({std::string(name), std::move(parameters)});
 }
 
 void FirebaseAnalyticsManager::send(std::string_view name, const Json::Map& fields) {
-    if (!m_backend) return;
     Json::Map parameters;
     for (const auto& [field, value] : fields)
         if (!addParameters(parameters, field, value))
@@ -77,14 +74,13 @@ void FirebaseAnalyticsManager::send(std::string_view name, const Json::Map& fiel
 }
 
 void FirebaseAnalyticsManager::SetUserProperty(std::string_view name, std::string_view value) {
-    if (m_state == State::Uninitialised)
-        m_cachedUserProperties.insert_or_assign(std::string(name), std::string(value));
-    else if (m_state == State::Initialised)
+    if (m_backend)
         sendUserProperty(name, value);
+    else
+        m_cachedUserProperties.insert_or_assign(std::string(name), std::string(value));
 }
 
 void FirebaseAnalyticsManager::sendUserProperty(std::string_view name, std::string_view value) {
-    if (!m_backend) return;
     if (!value.empty()) m_backend->crashReports->setKey(name, value);
     m_backend->events->setUserProperty(name, value);
 }

@@ -29,7 +29,6 @@ struct PlayerFacts {
 
 class FirebaseAnalyticsManager : public Component {
 public:
-    enum class State { Uninitialised, Initialised, Error };
     static constexpr int MaxStringParameterLength = 100;  // in characters
     static constexpr size_t mostQueuedEvents = 500;
 
@@ -58,8 +57,7 @@ private:
 
     inline static Ref<FirebaseAnalyticsManager> instance;
 
-    Ref<Backend> m_backend;
-    State m_state = State::Uninitialised;
+    Ref<Backend> m_backend;  // none until it is ready
     std::deque<Event> m_queuedEvents;
     std::map<std::string, std::string, std::less<>> m_cachedUserProperties;
 };
