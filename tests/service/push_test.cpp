@@ -2,6 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "service/ServiceStage.h"
+#include "service/backend/LocalDevice.h"
 
 namespace {
 
@@ -43,16 +44,7 @@ TEST(Push, AFailedUploadIsTriedAgain) {
 }
 
 // A device that asks the player, who takes his time.
-struct AskingDevice : DevicePlugin {
-    Task<VendorId> vendorId() override { return succeeded(VendorId{"device", 2}); }
-    std::string credentials() const override { return ""; }
-    void writeCredentials(std::string_view, std::string_view, std::string_view) override {}
-    std::string value(std::string_view) const override { return ""; }
-    void writeValue(std::string_view, std::string_view) override {}
-    bool isInstalled(std::string_view) const override { return false; }
-    void writeInstalled(std::string_view) override {}
-    Task<std::string> installReferrer() override { return failed<std::string>({}); }
-    std::string installer() const override { return ""; }
+struct AskingDevice : LocalDevice {
     NotificationPermission notificationPermission() const override { return NotificationPermission::NotRequested; }
     Task<NotificationPermission> askForNotifications() override { return player.task(); }
 
