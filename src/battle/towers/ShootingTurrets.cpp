@@ -131,14 +131,7 @@ void GE_TurretAABAttery::updateInternalVales() {
 void GE_TurretAABAttery::doWeaponFX(GE_BaseUnit* target) {
     burstOffset = Vec3(100.0f, 50.0f, 100.0f) * Vec3(MathLib::rsplit(), MathLib::rsplit(), MathLib::rsplit());
     const Vec3 burst = target->hitPosition() + burstOffset;
-    const float brightness = 0.5f + 0.5f * Random::uniform();
-    effects().addGradientGeometryLine(
-        _barrelExitPosition, burst,
-        {.width = trailThickness - trailThickness * Random::uniform() * lineFXWidthVariance,
-         .to = trailColorA * brightness,
-         .from = trailColorB * brightness,
-         .linger = trailLinger,
-         .fadeBy = trailFadeBy});
+    drawTracer(burst);
     effects().createAntiAirBurstAtLocation(burst);
 }
 

@@ -165,6 +165,7 @@ public:
 protected:
     virtual void doWeaponFX(GE_BaseUnit* target);
     virtual void doWeaponFXBoosted(GE_BaseUnit* target) { doWeaponFX(target); }
+    void drawTracer(Vec3 goal) const;
     void cycle(float seconds);  // towards the next round
     void recoil();
     void playDischarge();

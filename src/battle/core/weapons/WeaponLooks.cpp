@@ -38,11 +38,9 @@ void GE_BaseWeapon::doWeaponFX(GE_BaseUnit* target) {
     switch (fxType) {
         case ENUM_FXType::custom: return;
         case ENUM_FXType::lightning:
-            effects.createXZLightningRay(_barrelExitPosition, goal,
-                                         {.rays = 2,
-                                          .segments = lightningSeg,
-                                          .color = trailColorA,
-                                          .segmentVariance = lightningVariance});
+            effects.createXZLightningRay(
+                _barrelExitPosition, goal,
+                {.rays = 2, .segments = lightningSeg, .color = trailColorA, .segmentVariance = lightningVariance});
             return;
         case ENUM_FXType::fxPooledEnergyLine:
             effects.setEnergyDischargeLine(_barrelExitPosition, goal, energyLineWidthMultiplier);
@@ -50,18 +48,22 @@ void GE_BaseWeapon::doWeaponFX(GE_BaseUnit* target) {
             return;
         case ENUM_FXType::autoGeo: {
             const Vec3 scatter(MathLib::rsplit() * trailSpread, 0.0f, MathLib::rsplit() * trailSpread);
-            const float brightness = 0.5f + 0.5f * Random::uniform();
-            effects.addGradientGeometryLine(
-                _barrelExitPosition, goal + scatter,
-                {.width = trailThickness - trailThickness * Random::uniform() * lineFXWidthVariance,
-                 .to = trailColorA * brightness,
-                 .from = trailColorB * brightness,
-                 .linger = trailLinger,
-                 .fadeBy = trailFadeBy});
+            drawTracer(goal + scatter);
             effects.createHitSparks(goal + scatter, trailColorA, 42.0f);
             return;
         }
     }
+}
+
+void GE_BaseWeapon::drawTracer(Vec3 goal) const {
+    const float brightness = 0.5f + 0.5f * Random::uniform();
+    GE_SubSys_FXManager::instance()->addGradientGeometryLine(
+        _barrelExitPosition, goal,
+        {.width = trailThickness - trailThickness * Random::uniform() * lineFXWidthVariance,
+         .to = trailColorA * brightness,
+         .from = trailColorB * brightness,
+         .linger = trailLinger,
+         .fadeBy = trailFadeBy});
 }
 
 // recoil
@@ -113,8 +115,7 @@ void GE_BaseWeapon::fadeLight() {
     WeaponLightSettings& settings = lightSettings;
     const bool shines = settings.lightSustain > 0.0f && settings.currentLightSustain > 0.0f;
     if (shines) {
-        settings.light->intensity =
-            settings.currentLightSustain / settings.lightSustain * settings.lightIntensity;
+        settings.light->intensity = settings.currentLightSustain / settings.lightSustain * settings.lightIntensity;
         settings.currentLightSustain -= RVTime::deltaTime;
     } else {
         settings.light->setEnabled(false);
