@@ -96,7 +96,7 @@ void GE_DynamicForce_ConstantField::stepLife() {
     lifeSpan -= RVTime::deltaTime;
     if (lifeSpan >= 0.0f) {
         _exitVal = std::min(_exitVal + appearance * RVTime::deltaP, 1.0f);
-        _fieldScale += (_radius / domeHeight - _fieldScale) * std::min(0.1f * RVTime::deltaP, 1.0f);
+        _fieldScale += (_radius / domeHeight - _fieldScale) * RVTime::delta10;
         object().setLocalScale(_fieldScale);
         return;
     }

@@ -27,6 +27,7 @@ private:
     void doFX();
     void uncover();
     bool isWithin(const GE_BaseUnit& unit, float squaredShare) const;  // of its radius
+    MeshRenderer* dome() const;
 
     static constexpr float usualRadius = 310.0f;
     float _radius = usualRadius;
@@ -34,7 +35,6 @@ private:
     float nearTargetsTimer = 1.0f;  // seconds since it looked
     float _exitVal = 0.0f;          // how much of the dome is seen, from the ground up
     float _fieldScale = 0.1f;
-    MeshRenderer* dome() const;
     std::vector<Color> _originalColors, colors;
     std::vector<Vec2> _originalUVs, uvs;
 };
