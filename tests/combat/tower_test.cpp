@@ -1,15 +1,27 @@
 #include <gtest/gtest.h>
 
 #include "combat/ShootingRange.h"
+#include "gamedata/kinds/TowerTable.h"
+
+namespace {
+
+// All but those that help, and the one whose drone fights for it.
+std::vector<std::string> shootingTowers() {
+    std::vector<std::string> names;
+    for (const TowerKind& kind : TowerTable::towerKinds())
+        if (kind.id != "healthGun" && kind.id != "shieldEmitter" && kind.id != "velocadrone") names.push_back(kind.id);
+    return names;
+}
+
+}  // namespace
 
 TEST(Towers, OfEveryKindAndLevelHurtWhoComesNear) {
     ShootingRange range;
-    for (const char* kind : {"gatling", "blamwitzer", "pulseCannon", "omnicannon", "disruptorchet", "rocket", "needler",
-                             "AABattery", "shock"}) {
+    for (const std::string& kind : shootingTowers()) {
         float ofLowerLevel = 0.0f;
         for (const int level : {1, 2, 3}) {
             range.build(kind, level);
-            GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == std::string_view("AABattery")});
+            GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == "AABattery"});
             range.runSeconds(20.0f);
             const float damage = ShootingRange::damageOf(enemy);
             EXPECT_GT(damage, ofLowerLevel) << kind << level;
@@ -17,16 +29,16 @@ TEST(Towers, OfEveryKindAndLevelHurtWhoComesNear) {
             enemy.destruct();
         }
         range.site->sell();
+        range.runSeconds(3.0f);  // what still flies is not for the next one
     }
 }
 
 TEST(Towers, DoTheSameDamageInFastForward) {
     ShootingRange range;
-    for (const char* kind : {"gatling", "blamwitzer", "pulseCannon", "omnicannon", "disruptorchet", "rocket", "needler",
-                             "AABattery", "shock"}) {
+    for (const std::string& kind : shootingTowers()) {
         const auto damageAt = [&](float speed) {
             range.build(kind, 2).weapon()->criticlChance = 0.0f;
-            GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == std::string_view("AABattery")});
+            GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == "AABattery"});
             GE_Main::instance()->ffTimeScaleMultiplier = speed;
             range.runSeconds(120.0f / speed);
             GE_Main::instance()->ffTimeScaleMultiplier = 1.0f;

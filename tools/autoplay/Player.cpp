@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 4> buildable = {"gatling", "pulseCannon", "rocket", "shock"};
-
 GE_GameMap& map() { return *GE_GameMap::instance(); }
 GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
 Vec3 placeOf(const GE_BaseUnit& unit) { return unit.object().position(); }
@@ -41,6 +39,13 @@ std::vector<GE_BaseTower*> freePlaces() {
 }
 std::vector<GE_BaseTower*> standingTowers() {
     return towersThat([](const GE_BaseTower& tower) { return tower.hasInstallation(); });
+}
+
+std::vector<std::string> kindsToBuild() {
+    std::vector<std::string> names;
+    for (const TowerKind& kind : TowerTable::towerKinds())
+        if (kind.canBeBuilt() && TowerOrders::isUnlocked(kind.id)) names.push_back(kind.id);
+    return names;
 }
 
 std::vector<GE_BaseHero*> livingHeroes() {
@@ -128,9 +133,8 @@ class Beginner : public Player {
     void build() override {
         for (GE_BaseTower* place = anyOf(freePlaces()); place; place = anyOf(freePlaces())) {
             std::vector<std::string> affordable;
-            for (const std::string_view kind : buildable)
-                if (TowerOrders::isUnlocked(kind) && place->getBuildCostForTowerName(kind) <= money())
-                    affordable.emplace_back(kind);
+            for (const std::string& kind : kindsToBuild())
+                if (place->getBuildCostForTowerName(kind) <= money()) affordable.push_back(kind);
             if (affordable.empty()) return;
             const std::string& kind = affordable[static_cast<size_t>(Random::below(std::ssize(affordable)))];
             if (!TowerOrders::build(*place, kind)) return;
@@ -162,9 +166,8 @@ class Careful : public Player {
         const float money = static_cast<float>(map().buildMoney());
         Plan best;
         for (GE_BaseTower* place : freePlaces())
-            for (const std::string_view kind : buildable)
-                if (TowerOrders::isUnlocked(kind))
-                    consider(best, {place, Work::Build, 0, std::string(kind), place->getBuildCostForTowerName(kind)});
+            for (const std::string& kind : kindsToBuild())
+                consider(best, {place, Work::Build, 0, kind, place->getBuildCostForTowerName(kind)});
         for (GE_BaseTower* tower : standingTowers()) {
             if (tower->isDisabled()) continue;
             if (!tower->atMaxLevel())

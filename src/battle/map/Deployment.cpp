@@ -18,6 +18,7 @@
 #include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/LevelList.h"
+#include "gamedata/kinds/TowerTable.h"
 #include "gamedata/levels/GE_LevelArrangement.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 #include "gamedata/player/HeroTeam.h"
@@ -134,7 +135,7 @@ void GE_GameMap::dropHQ(bool byScript) {
 
 void GE_GameMap::mountHQTower(GE_RevuRizaHQ& hq, bool byScript) {
     const towerArchType type = level->hqDefenseType;
-    if (type == towerArchType::NONE || type == towerArchType::_auto || type == towerArchType::rift) return;
+    if (!TowerTable::isTower(type)) return;
     GE_BaseTower* tower =
         GE_SubSys_UnitManager::instance()->spawnTowerFromPrefab(BruntkeepAssets::instance()->tower_installPoint);
     if (!tower) return;

@@ -61,10 +61,10 @@ void Encyclopedia::ListHeroClasses() {
 }
 
 void Encyclopedia::ListTowers() {
-    using enum GE_GameConst::towerArchType;
-    for (int type = static_cast<int>(gatling); type <= static_cast<int>(shieldEmitter); ++type) {
-        const auto tower = static_cast<GE_GameConst::towerArchType>(type);
-        const std::string name(TowerTable::getTowerInternalName(tower));
+    for (const std::string_view type : enumNames(GE_GameConst::towerArchType())) {
+        const GE_GameConst::towerArchType tower = TowerTable::getTowerType(type);
+        if (!TowerTable::isTower(tower)) continue;
+        const std::string name(type);
         const TowerKind* kind = TowerTable::towerKindNamed(name);
         if (kind && isKnown(*kind))
             addRow({.id = name,

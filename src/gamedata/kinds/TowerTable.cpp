@@ -31,8 +31,6 @@ constexpr std::string_view damageLetters = "PEF";  // in the order of the damage
 
 std::vector<TowerKind> kinds;
 
-bool isRealTower(TowerType type) { return type >= TowerType::gatling && type <= TowerType::shieldEmitter; }
-
 // Fills a tower from its row, and knows afterwards what else the row says.
 class RowReader {
 public:
@@ -148,7 +146,7 @@ std::string TowerTable::getStringValForTower(std::string_view tower, std::string
 
 TowerType TowerTable::GetTowerAtTechLevel(int techLevel) {
     for (const std::string_view name : enumNames(TowerType{})) {
-        const TowerKind* kind = isRealTower(getTowerType(name)) ? towerKindNamed(name) : nullptr;
+        const TowerKind* kind = isTower(getTowerType(name)) ? towerKindNamed(name) : nullptr;
         if (kind && saturatedSum(kind->techLevel, 1) == techLevel) return getTowerType(name);
     }
     return TowerType::NONE;
@@ -160,10 +158,10 @@ TowerType TowerTable::getTowerType(std::string_view tower) {
 }
 
 std::string TowerTable::getTowerIconName(TowerType type) {
-    const TowerKind* kind = isRealTower(type) ? towerKindNamed(nameOf(type)) : nullptr;
+    const TowerKind* kind = isTower(type) ? towerKindNamed(nameOf(type)) : nullptr;
     return kind ? kind->icon : std::string();
 }
 std::string TowerTable::getTowerDisplayName(TowerType type) {
-    const TowerKind* kind = isRealTower(type) ? towerKindNamed(nameOf(type)) : nullptr;
+    const TowerKind* kind = isTower(type) ? towerKindNamed(nameOf(type)) : nullptr;
     return kind ? kind->buildName : std::string();
 }

@@ -22,6 +22,7 @@ struct TowerKind {
     float cost = 0.0f, costInc = 0.0f;
     float conversionCost = 0.0f;                                 // to turn another tower into this one
     std::string transformLinkA, transformLinkB, transformLinkC;  // ids of what it can turn into; empty for no such path
+    bool canBeBuilt() const { return conversionCost == 0.0f; }   // on a bare place; all others are turned into
 
     // defence; resistances are shares of 1
     float health = 0.0f, healthInc = 0.0f;
@@ -52,6 +53,10 @@ public:
     static float getFloatValForTower(std::string_view tower, std::string_view attribute);
     static std::string getStringValForTower(std::string_view tower, std::string_view attribute);
 
+    // Of what may stand on a build point, some kinds are no towers.
+    static constexpr bool isTower(GE_GameConst::towerArchType type) {
+        return type >= GE_GameConst::towerArchType::gatling && type < GE_GameConst::towerArchType::rift;
+    }
     static GE_GameConst::towerArchType GetTowerAtTechLevel(int techLevel);  // that it brings; NONE if it brings none
     static std::string_view getTowerInternalName(GE_GameConst::towerArchType type);
     static GE_GameConst::towerArchType getTowerType(std::string_view tower);

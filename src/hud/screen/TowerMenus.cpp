@@ -90,11 +90,15 @@ Kind& TowerMenus::add(const UIO_RadialMenuItem_Base::Look& look, const Place& pl
 }
 
 void TowerMenus::offerBuildings() {
+    const std::vector<TowerKind>& kinds = TowerTable::towerKinds();
+    const auto buildable = static_cast<float>(std::ranges::count_if(kinds, &TowerKind::canBeBuilt));
     float degrees = -45.0f;
-    for (const std::string kind : {"gatling", "pulseCannon", "rocket", "shock"}) {
+    for (const TowerKind& row : kinds) {
+        if (!row.canBeBuilt()) continue;
+        const std::string& kind = row.id;
         const bool unlocked = TowerOrders::isUnlocked(kind);
         auto& button = add<UIO_TowerBuildBtn>({.icon = iconOf(kind, unlocked), .kind = kind}, {degrees, largeButtons});
-        degrees -= 90.0f;
+        degrees -= 360.0f / buildable;
         button.techUnlocked = unlocked;
         link(button,
              {.sound = BruntkeepAssets::sfx().sfx_buildTower, .reach = 1.2f, .preview = kind, .give = [this, kind] {

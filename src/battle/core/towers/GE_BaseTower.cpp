@@ -2,7 +2,6 @@
 #include "battle/core/towers/GE_BaseTower.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "battle/core/towers/GE_BaseTurret.h"
@@ -24,8 +23,6 @@ using towerArchType = GE_GameConst::towerArchType;
 // How each kind fights, besides its numbers in the tower table.
 struct KindOfTower {
     towerArchType type;
-    std::string_view id;
-    bool isSpecialised = false;
     bool anyAngle = false;     // it fires wherever it looks
     bool distributes = false;  // each shot at somebody else
     bool hitsAir = true;
@@ -33,50 +30,24 @@ struct KindOfTower {
     bool isHoming = false;
     float hitBoxHeight = 100.0f;  // more than the bare place has
 };
-constexpr std::array<KindOfTower, 12> kinds = {{
-    {.type = towerArchType::gatling, .id = "gatling"},
-    {.type = towerArchType::blamwitzer, .id = "blamwitzer", .isSpecialised = true, .hitBoxHeight = 90.0f},
-    {.type = towerArchType::velocadrone, .id = "velocadrone", .isSpecialised = true, .hitBoxHeight = 80.0f},
-    {.type = towerArchType::pulseCannon, .id = "pulseCannon"},
-    {.type = towerArchType::omnicannon,
-     .id = "omnicannon",
-     .isSpecialised = true,
-     .anyAngle = true,
-     .distributes = true,
-     .hitBoxHeight = 140.0f},
-    {.type = towerArchType::disruptorchet,
-     .id = "disruptorchet",
-     .isSpecialised = true,
-     .anyAngle = true,
-     .hitsAir = false,
-     .hitBoxHeight = 80.0f},
-    {.type = towerArchType::rocket, .id = "rocket", .angleTolerance = 45.0f, .isHoming = true, .hitBoxHeight = 90.0f},
-    {.type = towerArchType::needler,
-     .id = "needler",
-     .isSpecialised = true,
-     .anyAngle = true,
-     .distributes = true,
-     .angleTolerance = 45.0f,
-     .isHoming = true},
-    {.type = towerArchType::AABattery, .id = "AABattery", .isSpecialised = true},
-    {.type = towerArchType::shock, .id = "shock", .anyAngle = true, .distributes = true},
-    {.type = towerArchType::healthGun, .id = "healthGun", .isSpecialised = true},
-    {.type = towerArchType::shieldEmitter,
-     .id = "shieldEmitter",
-     .isSpecialised = true,
-     .anyAngle = true,
-     .distributes = true},
-}};
+constexpr KindOfTower kinds[] = {
+    {.type = towerArchType::gatling},
+    {.type = towerArchType::blamwitzer, .hitBoxHeight = 90.0f},
+    {.type = towerArchType::velocadrone, .hitBoxHeight = 80.0f},
+    {.type = towerArchType::pulseCannon},
+    {.type = towerArchType::omnicannon, .anyAngle = true, .distributes = true, .hitBoxHeight = 140.0f},
+    {.type = towerArchType::disruptorchet, .anyAngle = true, .hitsAir = false, .hitBoxHeight = 80.0f},
+    {.type = towerArchType::rocket, .angleTolerance = 45.0f, .isHoming = true, .hitBoxHeight = 90.0f},
+    {.type = towerArchType::needler, .anyAngle = true, .distributes = true, .angleTolerance = 45.0f, .isHoming = true},
+    {.type = towerArchType::AABattery},
+    {.type = towerArchType::shock, .anyAngle = true, .distributes = true},
+    {.type = towerArchType::healthGun},
+    {.type = towerArchType::shieldEmitter, .anyAngle = true, .distributes = true},
+};
+constexpr auto numTowers = static_cast<size_t>(towerArchType::rift) - static_cast<size_t>(towerArchType::gatling);
+static_assert(std::size(kinds) == numTowers, "each tower has a row");
 
-const KindOfTower* kindOf(towerArchType type) {
-    const auto found = std::ranges::find(kinds, type, &KindOfTower::type);
-    return found == kinds.end() ? nullptr : &*found;
-}
-
-const KindOfTower* kindNamed(std::string_view id) {
-    const auto found = std::ranges::find(kinds, id, &KindOfTower::id);
-    return found == kinds.end() ? nullptr : &*found;
-}
+const KindOfTower& kindOf(towerArchType type) { return *std::ranges::find(kinds, type, &KindOfTower::type); }
 
 const TowerKind& rowOf(std::string_view id) {
     static const TowerKind none;
@@ -109,7 +80,7 @@ void GE_BaseTower::init() {
     setUnitHealth(100.0f);
     shieldScale = 1.5f;
     LOSRaySourceOffset = {0.0f, 150.0f, 0.0f};
-    for (const KindOfTower& kind : kinds) _towerLevels.emplace(kind.id, 0);
+    for (const KindOfTower& kind : kinds) _towerLevels.emplace(nameOf(kind.type), 0);
 
     showSelectionRing = true;
     hitSelectionRadius = 1300.0f;
@@ -131,8 +102,10 @@ int GE_BaseTower::getCurrentLevelByType(std::string_view kind) const {
 }
 
 bool GE_BaseTower::hasSpecialization() const {
-    return std::ranges::any_of(kinds,
-                               [&](const KindOfTower& kind) { return kind.isSpecialised && levelOf(kind.id) > 0; });
+    return std::ranges::any_of(_towerLevels, [](const auto& level) {
+        const auto& [kind, reached] = level;
+        return reached > 0 && !rowOf(kind).canBeBuilt();
+    });
 }
 
 bool GE_BaseTower::atMaxLevel() const { return hasInstallation() && getCurrentLevel() >= rowOf(towerIDName).maxLevel; }
@@ -154,7 +127,8 @@ void GE_BaseTower::setUpgradeNum() { ++_towerLevels[towerIDName]; }
 // building
 
 float GE_BaseTower::installTurretByName(std::string_view name, const Installation& how) {
-    if (const KindOfTower* kind = kindNamed(name)) return installTurret(kind->type, how);
+    const towerArchType type = TowerTable::getTowerType(name);
+    if (TowerTable::isTower(type)) return installTurret(type, how);
     logError("installTurretByName > bad tower name: {}", name);
     return 0.0f;
 }
@@ -164,8 +138,7 @@ void GE_BaseTower::transformTowerType(int path) {
 }
 
 float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
-    const KindOfTower* kind = kindOf(type);
-    if (!kind) {
+    if (!TowerTable::isTower(type)) {
         logError("### installTurret > bad tower type: {}", nameOf(type));
         return 0.0f;
     }
@@ -174,12 +147,12 @@ float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
     int& level = _towerLevels[towerIDName];
     if (how.level >= 1 && how.level <= 3 && how.level >= level) level = how.level;
 
-    const int looks = how.level >= 1 ? how.level : std::max(levelOf(kind->id), 1);
-    const Template* prefab =
-        BruntkeepAssets::instance()->getTowerTransformByLookup(fmt::format("{}{}", kind->id, looks));
+    const std::string_view name = nameOf(type);
+    const int looks = how.level >= 1 ? how.level : std::max(levelOf(name), 1);
+    const Template* prefab = BruntkeepAssets::instance()->getTowerTransformByLookup(fmt::format("{}{}", name, looks));
     applyKind(type);
     if (!prefab) {
-        logError("failed to install tower turret - could not find transform for criteria (type: {} lvl: {})", kind->id,
+        logError("failed to install tower turret - could not find transform for criteria (type: {} lvl: {})", name,
                  looks);
         return getBuildCost();
     }
@@ -189,7 +162,7 @@ float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
     showEmptyPlace(false);
     if (hitBox) {
         hitBox->object().setLocalScale(_initialHitBoxScale);
-        hitBox->object().setLocalPosition(_unbuiltHitBoxPosition + Vec3(0.0f, kind->hitBoxHeight * 0.5f, 0.0f));
+        hitBox->object().setLocalPosition(_unbuiltHitBoxPosition + Vec3(0.0f, kindOf(type).hitBoxHeight * 0.5f, 0.0f));
     }
     if (how.preview && _wpn) initPreviewMode();
     _healthBarUpdateOverride = !isHQTower;
@@ -204,11 +177,11 @@ float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
 void GE_BaseTower::takeOver(towerArchType type, const Installation& how) {
     object().setRotation({});
     if (!how.preview) {
-        setTowerIdentity(kindOf(type)->id);
+        setTowerIdentity(nameOf(type));
         if (pendingDeployment && !pendingDeployment->towerInstallationName.empty())
             setTowerIdentity(pendingDeployment->towerInstallationName);
     } else if (towerIDName.empty()) {
-        towerIDName = kindOf(type)->id;
+        towerIDName = nameOf(type);
     }
     previewMode = how.preview;
     _currentTurnRotation = {};
@@ -225,7 +198,7 @@ void GE_BaseTower::takeOver(towerArchType type, const Installation& how) {
 }
 
 void GE_BaseTower::applyKind(towerArchType type) {
-    const KindOfTower& kind = *kindOf(type);
+    const KindOfTower& kind = kindOf(type);
     if (kind.anyAngle) canFireAtAnyAngle = true;
     _distributeRoundsThoughMultipleTargets = kind.distributes;
     canHitAirUnits = kind.hitsAir;
