@@ -119,10 +119,8 @@ void GE_BaseUnit::onStep() {
 }
 
 void GE_BaseUnit::stepHealthBar() {
-    if (_healthBar)
-        updateHealthBar();
-    else if (_health < healthBase || _healthBarUpdateOverride)
-        createHealthBar();
+    if (!_healthBar && (_health < healthBase || _healthBarUpdateOverride)) createHealthBar();
+    if (_healthBar) updateHealthBar();
 }
 
 void GE_BaseUnit::stepStatusEffects() {
