@@ -37,7 +37,8 @@ void HeroCards::addHeroCard(GE_BaseHero& hero) {
     screen.ResetZStack(-150.0f);
     auto& card = *screen.createCustomObject<UIO_HeroCard>("hero card");
     card.build(hero);
-    const float top = screen.topBorder() - margin - static_cast<float>(cards.size()) * (card.h() + gap);
+    constexpr float most = 3.0f;  // fill the screen's height, whatever a notch takes of it
+    const float step = card.h() + gap, top = (most * step - gap) * 0.5f - static_cast<float>(cards.size()) * step;
     card.object().setLocalPosition(
         {screen.leftBorder() + card.w2() + margin, top - card.heightAbovePortrait(), -150.0f});
     screen.keepAtEdge(card, -1.0f);
