@@ -4,6 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "engine/crypto/Crypto.h"
+#include "engine/crypto/Encoding.h"
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
 
@@ -70,6 +72,11 @@ std::optional<XmlElement> readOther(const std::filesystem::path& file) {
     return std::nullopt;
 }
 
+void checkKey(const std::string& credentialsKey) {
+    if (!credentialsKey.empty() && fromHex(credentialsKey).value_or("").size() != Crypto::aesBlock)
+        logError("The games service's credentialsKey is not {} bytes in hex: no password is stored", Crypto::aesBlock);
+}
+
 void tellWhatIsMissing(const ServiceSettings& all) {
     const struct {
         std::string_view setting;
@@ -103,6 +110,7 @@ ServiceSettings read() {
     } else {
         add(all, readOther(otherFile), otherFile.string());
     }
+    checkKey(all.secrets.credentialsKey);
     tellWhatIsMissing(all);
     return all;
 }

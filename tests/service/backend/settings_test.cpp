@@ -40,6 +40,10 @@ TEST_F(SettingsTest, MistakesAreReportedWithTheirPlace) {
     EXPECT_THAT(log.texts(LogLevel::Error),
                 ElementsAre(HasSubstr(name + ":1: isDevelopment"), HasSubstr(name + ":2: there is no setting 'apikey'"),
                             HasSubstr(name + ":3: there is no setting 'porject'")));
+
+    use("<services><secrets credentialsKey='0001'/></services>");
+    ServiceSettings::get();
+    EXPECT_TRUE(log.has("not 16 bytes in hex"));
 }
 
 TEST_F(SettingsTest, APlatformsOwnKeyHoldsWhereThereIsNoCommonOne) {
