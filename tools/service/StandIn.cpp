@@ -43,7 +43,7 @@ StandIn::StandIn(std::filesystem::path place, int port, Tell telling)
       tell(std::move(telling)),
       server([this](const WebServer::Request& request) { return answer(request); }, port) {
     writeFile(settingsFile, text("settings.xml").value_or("<services/>"));
-    const Json emails = Json::parse(text("accounts.json").value_or("[]")).value_or(Json());
+    const Json emails = json("accounts.json").value_or(Json());
     for (const Json& email : emails.list()) accounts.add(email.text());
 }
 
@@ -55,6 +55,14 @@ StandIn::~StandIn() {
 std::optional<std::string> StandIn::text(const std::filesystem::path& name) const {
     std::optional<std::string> found = readFile(folder / name);
     return found ? std::optional(withServer(std::move(*found), server.address())) : std::nullopt;
+}
+
+std::optional<Json> StandIn::json(const std::string& name) const {
+    const std::optional<std::string> written = text(name);
+    if (!written) return std::nullopt;
+    std::optional<Json> read = Json::parse(*written);
+    if (!read) tell(name + " is no JSON");
+    return read;
 }
 
 // The last part of a path tells what is asked for, whatever the settings have put before it.
@@ -78,9 +86,8 @@ WebServer::Answer StandIn::callFunction(const std::string& name, const Json& dat
     if (const auto own = functions.find(name); own != functions.end()) return result(own->second(data));
     if (const std::string response = accountFunction(name, data); !response.empty())
         return result(Json::Map{{"response", response}});
-    const std::optional<std::string> written = text("functions/" + name + ".json");
-    if (!written) return {.status = 404, .body = "there is no such function"};
-    return result(Json::parse(*written).value_or(Json()));
+    const std::optional<Json> written = json("functions/" + name + ".json");
+    return written ? result(*written) : WebServer::Answer{.status = 404, .body = "there is no such function"};
 }
 
 // What a function concerned with accounts answers; empty for any other.
@@ -113,7 +120,7 @@ WebServer::Answer StandIn::install(const Json& question) {
 }
 
 WebServer::Answer StandIn::giveValues(std::string_view knownTag) const {
-    Json entries = Json::parse(text("values.json").value_or("{}")).value_or(Json());
+    Json entries = json("values.json").value_or(Json());
     for (const auto& [key, value] : ownValues.map()) entries.set(key, value);
     Json texts = Json::Map{};
     for (const auto& [key, value] : entries.map()) texts.set(key, value.isText() ? value : Json(value.write()));

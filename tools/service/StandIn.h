@@ -42,7 +42,8 @@ public:
     AccountBook::Mail lastMail(std::string_view email) const;  // empty: none
 
 private:
-    std::optional<std::string> text(const std::filesystem::path& name) const;
+    std::optional<std::string> text(const std::filesystem::path& name) const;  // of a file; none: there is no such
+    std::optional<Json> json(const std::string& name) const;                   // or it is broken, which is told
     std::optional<WebServer::Answer> answer(const WebServer::Request& request);
     WebServer::Answer callFunction(const std::string& name, const Json& data);
     std::string accountFunction(std::string_view name, const Json& data);

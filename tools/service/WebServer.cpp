@@ -92,11 +92,12 @@ void WebServer::openDoor() {
     socklen_t length = sizeof place;
     const bool isOpen = bind(door, reinterpret_cast<sockaddr*>(&place), length) == 0 && listen(door, 16) == 0 &&
                         getsockname(door, reinterpret_cast<sockaddr*>(&place), &length) == 0;
-    if (!isOpen) {
+    const int given = ntohs(place.sin_port);
+    if (!isOpen || (port != 0 && port != given)) {
         close(door);
-        throw std::runtime_error(fmt::format("port {} is taken", port));
+        throw std::runtime_error(fmt::format("port {} is not to be had", port));
     }
-    port = ntohs(place.sin_port);
+    port = given;
 }
 
 WebServer::~WebServer() {

@@ -1,11 +1,12 @@
 // The stand-in for the games service as a program; ./play starts it with a game beside it.
-#include <charconv>
 #include <cstdio>
 #include <fmt/format.h>
+#include <optional>
 #include <span>
 #include <stdexcept>
 #include <string_view>
 
+#include "engine/resources/Xml.h"
 #include "service/StandIn.h"
 
 namespace {
@@ -20,12 +21,10 @@ constexpr std::string_view help =
     "  --after N     good answers before it starts with any of these\n";
 
 float numberAfter(std::span<const char* const>& words) {
-    float number = 0.0f;
-    const std::string_view text = words.size() > 1 ? words[1] : "";
-    if (std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc())
-        throw std::runtime_error(fmt::format("{} needs a number after it", words[0]));
+    const std::optional<float> number = parseFloat(words.size() > 1 ? words[1] : "");
+    if (!number) throw std::runtime_error(fmt::format("{} needs a number after it", words[0]));
     words = words.subspan(1);
-    return number;
+    return *number;
 }
 
 int run(std::span<const char* const> words) {
