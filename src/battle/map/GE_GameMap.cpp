@@ -52,6 +52,11 @@ void GE_GameMap::WorldLook::fields(Fields& f) {
     f("lightAmount", lightAmount);
 }
 
+void GE_GameMap::WorldLook::shine(Light& sun) const {
+    sun.object().setEuler(lightAngle);
+    sun.intensity = lightAmount;
+}
+
 void GE_GameMap::fields(Fields& f) {
     f("mapCamera", view);
     f("HUDOLCamera", overlayView);
@@ -77,6 +82,7 @@ void GE_GameMap::init() {
     Physics::letPass({"nonRenderShrap", "shrap"}, allButTheGround);
     _currentCam = view;
     place = goal = view->object().position();
+    steamcrust.shine(*sun);  // in the menus, too
     addSubSystem("GE_SubSys_UnitManager");
     addSubSystem("GE_SubSys_FXManager");
     addSubSystem("GE_SubSys_MissionManager");
@@ -180,8 +186,7 @@ void GE_GameMap::setUpWorld() {
     const bool isRobo = level->groundTexture == GROUND_TEXTURE::robo;
     const WorldLook& look = isHorror ? horror : isRobo ? robo : steamcrust;
     view->background = look.background;
-    sun->object().setEuler(look.lightAngle);
-    sun->intensity = look.lightAmount;
+    look.shine(*sun);
     showLights(GE_Main::SupportsLights);
 
     RVBaseObject* painting = createObjectFromPrefab(isHorror ? assets.ground_horror
@@ -224,6 +229,7 @@ void GE_GameMap::clearMap() {
     mission.clearMissionData();
     mission.setMissionState(GE_SubSys_MissionManager::missionState::suspended);
 
+    steamcrust.shine(*sun);
     view->background = {0.0f, 0.0f, 0.0f, 1.0f};
     view->object().setActive(false);
     if (overlayView) overlayView->object().setActive(false);

@@ -217,6 +217,7 @@ private:
         Vec3 lightAngle;  // degrees
         float lightAmount = 0.55f;
 
+        void shine(Light& sun) const;
         void fields(Fields& f);
     };
     WorldLook steamcrust, horror, robo;
