@@ -22,7 +22,7 @@ void Country::findCountry() {
 }
 
 Routine Country::GetCountryCodeCloud() {
-    const std::string endpoint = theService().backend().functions->address("GeoIPLookup");
+    const std::string endpoint = CloudFunctions::GetFunctionUrl("GeoIPLookup");
     const std::string& secret = ServiceSettings::get().secrets.countrySecret;
     if (endpoint.empty() || secret.empty()) co_return;
 

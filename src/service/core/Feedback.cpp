@@ -16,7 +16,7 @@ Task<void> Feedback::SendFeedback(const std::string& feedback, int sentiment) {
             service.PopScreen();
         } else {
             if (ServiceHub::instance) ServiceHub::instance->playErrorBanner();
-            service.backend().crashReports->report("FeedbackLRSentFailure", "SendFeedback " + service.GetLastError());
+            service.backend().crashReports->report("FeedbackLRSentFailure", service.GetLastError());
         }
         done.succeed();
     });
