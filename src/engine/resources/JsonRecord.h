@@ -22,6 +22,7 @@
 #include <vector>
 
 #include "engine/resources/Json.h"
+#include "engine/resources/LowerCase.h"
 
 enum class JsonKeys { Exact, AnyCase };  // "baseURL" is a field's "baseUrl" as well, if there is no such key
 
@@ -55,10 +56,7 @@ private:
         const Json::Map& map = given.map();
         const auto isName = [&](const auto& entry) { return entry.first == name; };
         auto found = std::ranges::find_if(map, isName);
-        const auto lower = [](char letter) { return 'A' <= letter && letter <= 'Z' ? letter + ('a' - 'A') : letter; };
-        const auto isLikeName = [&](const auto& entry) {
-            return std::ranges::equal(entry.first, name, {}, lower, lower);
-        };
+        const auto isLikeName = [&](const auto& entry) { return lowerCase(entry.first) == lowerCase(name); };
         if (found == map.end() && keys == JsonKeys::AnyCase) found = std::ranges::find_if(map, isLikeName);
         return found == map.end() ? nullptr : &found->second;
     }

@@ -1,9 +1,9 @@
 #include "framework/storage/GE_Settings.h"
 
 #include <algorithm>
-#include <cctype>
 #include <fmt/format.h>
 
+#include "engine/resources/LowerCase.h"
 #include "engine/resources/Xml.h"
 #include "framework/storage/RVLocalStorage.h"
 
@@ -22,8 +22,7 @@ void read(std::string_view text, int& value, int lowest, int highest) {
 }
 
 void read(std::string_view text, bool& value) {
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    const std::string lower = lowerCase(text);
     if (lower == "true" || lower == "false") value = lower == "true";
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/resources/JsonRecord.h"
+#include "engine/resources/LowerCase.h"
 #include "engine/resources/Resources.h"
 #include "engine/storage/Preferences.h"
 #include "service/core/InboxView.h"
@@ -22,15 +23,13 @@ bool isSecret(std::string_view key) {
     constexpr auto parts =
         std::to_array<std::string_view>({"account", "credential", "email", "fcm", "firebase", "nakama", "password",
                                          "secret", "session", "token", "vendor"});
-    std::string lower(key);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    const std::string lower = lowerCase(key);
     return std::ranges::any_of(parts, [&](std::string_view part) { return lower.find(part) != lower.npos; });
 }
 
 bool wantsToBeSeen(const RichInboxPost& post) {
-    std::string title = post.title;
-    std::ranges::transform(title, title.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return !post.isRead && !post.isIn(RichInboxPost::TagFeaturePost) && title.find("_popup") != title.npos;
+    return !post.isRead && !post.isIn(RichInboxPost::TagFeaturePost) &&
+           lowerCase(post.title).find("_popup") != std::string::npos;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/resources/JsonRecord.h"
+#include "engine/resources/LowerCase.h"
 #include "engine/scene/Fields.h"
 #include "service/core/corvellPlusSystem.h"
 #include "service/messaging/ReliableTimeManager.h"
@@ -122,12 +123,8 @@ RichInboxFetchOptions QuivexManager::standingOptions() const {
 std::string QuivexManager::GetLanguageCode() { return inboxLanguage(Translation::GetSystemLanguage()); }
 
 std::string QuivexManager::inboxLanguage(std::string_view deviceLanguage) {
-    std::string code(deviceLanguage);
-    for (char& letter : code)
-        if ('A' <= letter && letter <= 'Z')
-            letter = static_cast<char>(letter + ('a' - 'A'));
-        else if (letter == '_')
-            letter = '-';
+    std::string code = lowerCase(deviceLanguage);
+    std::ranges::replace(code, '_', '-');
     if (code == "es") return "es-es";
     if (code.starts_with("es-")) return "es-419";
     if (code == "zh" || code == "zh-cn") return "zh-hans";

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/log/Log.h"
+#include "engine/resources/LowerCase.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 
 namespace {
@@ -10,8 +11,7 @@ namespace {
 // One name for both forms: "loginScreen_portrait" is "loginscreen".
 std::string analyticsName(const ServiceScreen* screen) {
     if (!screen) return "";
-    std::string name(screen->screenName());
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    std::string name = lowerCase(screen->screenName());
     for (const std::string_view form : {"_portrait", "_landscape"})
         for (size_t place = name.find(form); place != std::string::npos; place = name.find(form))
             name.erase(place, form.size());

@@ -1,11 +1,11 @@
 #include "service/core/SignIn.h"
 
-#include <algorithm>
 #include <fmt/chrono.h>
 
 #include "engine/crypto/Crypto.h"
 #include "engine/crypto/Encoding.h"
 #include "engine/log/Log.h"
+#include "engine/resources/LowerCase.h"
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
@@ -22,15 +22,6 @@ DevicePlugin& device() { return *theService().backend().device; }
 std::string utcNow() { return fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(Time::now())); }
 
 std::string credentialsKey() { return fromHex(ServiceSettings::get().secrets.credentialsKey).value_or(""); }
-
-// The same on every device, whatever its language thinks of an "I".
-std::string inLowerCase(std::string_view text) {
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](char letter) {
-        return 'A' <= letter && letter <= 'Z' ? static_cast<char>(letter + ('a' - 'A')) : letter;
-    });
-    return lower;
-}
 
 }  // namespace
 
@@ -179,7 +170,7 @@ std::string SignIn::GetCredentials() { return device().credentials(); }
 std::string SignIn::GetLogoutTimeStamp() { return device().value(logoutStampKey); }
 
 std::string SignIn::hashPassword(std::string_view email, std::string_view password) {
-    return toBase64(Crypto::hmacSha256(inLowerCase(email), password));
+    return toBase64(Crypto::hmacSha256(lowerCase(email), password));
 }
 
 std::string SignIn::encryptPassword(std::string_view password) {

@@ -7,6 +7,7 @@
 #include "engine/net/WebAddress.h"
 #include "engine/platform/Device.h"
 #include "engine/resources/JsonRecord.h"
+#include "engine/resources/LowerCase.h"
 #include "engine/resources/Resources.h"
 #include "engine/resources/Xml.h"
 #include "engine/storage/Preferences.h"
@@ -46,9 +47,8 @@ void rememberRecordKey(const std::string& key) {
 
 // Parameters of a link, whatever their letters' case.
 const WebQuery::Parameter* findParameter(const WebAddress& link, std::string_view name) {
-    const auto lower = [](char letter) { return 'A' <= letter && letter <= 'Z' ? letter + ('a' - 'A') : letter; };
     for (const WebQuery::Parameter& parameter : link.query.parameters())
-        if (std::ranges::equal(parameter.name, name, {}, lower, lower)) return &parameter;
+        if (lowerCase(parameter.name) == lowerCase(name)) return &parameter;
     return nullptr;
 }
 

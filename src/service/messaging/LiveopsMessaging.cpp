@@ -9,6 +9,7 @@
 #include "engine/log/Log.h"
 #include "engine/net/Http.h"
 #include "engine/resources/JsonRecord.h"
+#include "engine/resources/LowerCase.h"
 #include "engine/storage/Preferences.h"
 #include "service/messaging/InboxCache.h"
 
@@ -17,12 +18,6 @@ namespace {
 constexpr int mostRequests = 5;                                     // at once
 constexpr int daysForPosts = 7, daysForImages = 30;                 // how long the cache keeps what nobody looks at
 constexpr std::string_view readMessages = "qvxplus_read_messages";  // ids between commas
-
-std::string lowerCase(std::string text) {
-    for (char& letter : text)
-        if ('A' <= letter && letter <= 'Z') letter = static_cast<char>(letter + ('a' - 'A'));
-    return text;
-}
 
 std::string describe(const RichInboxIndexEntry& entry) {
     return fmt::format("filename={} group={} version={}", entry.filename, entry.group, entry.version);
@@ -88,8 +83,8 @@ struct LiveopsMessaging::Fetch {
 LiveopsMessaging::LiveopsMessaging(Component& host) : host(host) {}
 
 void LiveopsMessaging::FetchMessages(Results onResults, RichInboxIndex index, RichInboxFetchOptions options) {
-    options.CountryCode = lowerCase(std::move(options.CountryCode));
-    options.LanguageCode = lowerCase(std::move(options.LanguageCode));
+    options.CountryCode = lowerCase(options.CountryCode);
+    options.LanguageCode = lowerCase(options.LanguageCode);
     const auto caller = std::make_shared<Caller>(Caller{std::move(onResults), std::move(options)});
     callers.push_back(caller);
     if (caller->options.Timeout >= 0.0f) startRoutine(*host, giveUp(caller), WhileHidden::GoOn);

@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/log/Log.h"
+#include "engine/resources/LowerCase.h"
 #include "engine/resources/Xml.h"
 
 namespace {
@@ -35,13 +36,6 @@ constexpr auto namedColors = std::to_array<std::pair<std::string_view, std::stri
     {"red", "#ff0000"},    {"silver", "#c0c0c0"},   {"teal", "#008080"},    {"white", "#ffffff"},
     {"yellow", "#ffff00"},
 });
-
-std::string lowerCase(std::string_view text) {
-    std::string lower(text);
-    for (char& letter : lower)
-        if ('A' <= letter && letter <= 'Z') letter = static_cast<char>(letter + ('a' - 'A'));
-    return lower;
-}
 
 bool isBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 

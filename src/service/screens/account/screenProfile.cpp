@@ -1,8 +1,6 @@
 #include "service/screens/account/screenProfile.h"
 
-#include <algorithm>
-#include <fmt/format.h>
-
+#include "engine/resources/LowerCase.h"
 #include "service/backend/ServiceSettings.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/DebugMenu.h"
@@ -22,8 +20,8 @@ void report(bool isCanceled, bool isSuccessful) {
 void popScreen() { theService().PopScreen(); }
 
 // Accounts for trials, which nobody may delete.
-bool isProtected(std::string address) {
-    std::ranges::transform(address, address.begin(), [](unsigned char letter) { return std::tolower(letter); });
+bool isProtected(const std::string& email) {
+    const std::string address = lowerCase(email);
     std::string_view list = ServiceSettings::get().protectedAccounts;
     while (!list.empty())
         if (takeUpTo(',', list) == address) return true;
