@@ -138,9 +138,10 @@ void Placements::openWaitingPopup() {
     ribPopupStack.pop_back();
     if (post->isRead) return;  // meanwhile, in the list
     ShowRichInbox(post);
-    const std::string link = post->GetTranslation(QuivexManager::GetLanguageCode()).lastLink();
-    EmitEvent(ServiceEvents::rib_popup_shown{
-        .btnUrl = link, .placement = LastPlacement(), .post_id = post->id, .title = post->title});
+    EmitEvent(ServiceEvents::rib_popup_shown{.btnUrl = QuivexManager::translationOf(*post).lastLink(),
+                                             .placement = LastPlacement(),
+                                             .post_id = post->id,
+                                             .title = post->title});
 }
 
 void Placements::ShowRichInbox(std::shared_ptr<RichInboxPost> post) {

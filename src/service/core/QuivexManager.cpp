@@ -23,6 +23,14 @@ ServiceEvents::cross_promo eventFor(const CrossPromoReport& report) {
             .sub_placement = report.sub_placement};
 }
 
+// Screens show posts while the same ones are fetched again; what the player reads there must stay read.
+Posts keepKnown(Posts posts, const Posts& known) {
+    for (auto& post : posts)
+        for (const auto& before : known)
+            if (before->id == post->id && before->sourceUrl == post->sourceUrl) post = before;
+    return posts;
+}
+
 }  // namespace
 
 void QuivexManager::onCreate() {
@@ -85,7 +93,7 @@ void QuivexManager::fetch(std::optional<RichInboxIndex> index) {
     options.OnButtonClick = ButtonClickURLOpen;
     const auto onResults = [this](const Posts& posts) {
         isFetching = false;
-        latest = posts;
+        latest = keepKnown(posts, latest);
         OnResultsArrive.raise(latest);
     };
     messaging->FetchMessages(onResults, std::move(*index), std::move(options));

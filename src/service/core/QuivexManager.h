@@ -19,8 +19,8 @@ public:
     // posts
     void FetchInboxMessages();  // one of the next two follows, never at once
     Event<const Posts&> OnResultsArrive;
-    Event<const std::string&> OnFetchFailed;  // the reason; what came before still holds
-    const Posts& posts() const { return latest; }
+    Event<const std::string&> OnFetchFailed;       // the reason; what came before still holds
+    const Posts& posts() const { return latest; }  // one that comes again is the same object as before
 
     int UnreadCount() const { return messaging->UnreadMessagesCount(); }
     Event<int> OnUnreadCountChanged;
@@ -29,6 +29,9 @@ public:
     // whom they are for
     static std::string GetLanguageCode();
     static std::string inboxLanguage(std::string_view deviceLanguage);  // "es_AR" reads the posts for "es-419"
+    static const PostTranslation& translationOf(const RichInboxPost& post) {
+        return post.GetTranslation(GetLanguageCode());
+    }
 
     static void EmitAnalytics(InboxInteractionType type, const RichInboxPost& post, const std::string& buttonUrl);
 

@@ -27,7 +27,7 @@ void InboxFeaturedPost::build(float width, float height, std::shared_ptr<RichInb
     setW(width);
     setH(height);
     post = std::move(shown);
-    const PostTranslation& translation = post->GetTranslation(QuivexManager::GetLanguageCode());
+    const PostTranslation& translation = QuivexManager::translationOf(*post);
 
     auto* frame = uiScreen()->createCustomObject<UIO_SlicedPanel>("featuredFrame");
     frame->initObject("gFrameFilled", "", width, height, Palette::gcol_btnBlue);
@@ -70,7 +70,7 @@ void InboxFeaturedPost::addButton(const ButtonBlock& button) {
     auto* made = uiScreen()->createCustomObject<UIO_TextButton>("featuredButton");
     const auto press = [this, link = button.Url] {
         QuivexManager::Instance()->MarkRead(*post);
-        post->GetTranslation(QuivexManager::GetLanguageCode()).press(link);
+        QuivexManager::translationOf(*post).press(link);
     };
     made->build(button.Label, {.width = w() - 4.0f * edge, .color = Palette::gcol_btnOrange}, press);
     made->object().setParent(&object());

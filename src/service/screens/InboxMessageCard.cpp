@@ -58,7 +58,7 @@ void InboxMessageCard::SetPost(const std::shared_ptr<RichInboxPost>& post) {
         ImageDownloader::Instance().Download(post->thumbnailUrl, *thumbnail, [this, post](const auto& file) {
             if (shown == post) thumbnail->showFile(file);
         });
-    showRead();
+    unreadIcon->setVisible(!post->isRead);
 }
 
 // They are laid out in the background: a finger that throws the list about would feel a millisecond for each.
@@ -67,8 +67,7 @@ Routine InboxMessageCard::showTexts() {
     const float right = unreadIcon->lBorderLeft() - edge;
     const RichTextLook look{
         .font = std::string(Palette::font_body), .width = right - left, .align = TextAlign::Left, .mostLines = 1};
-    const auto layOut = [look, categories = shown->categories,
-                         text = shown->GetTranslation(QuivexManager::GetLanguageCode()).subject] {
+    const auto layOut = [look, categories = shown->categories, text = QuivexManager::translationOf(*shown).subject] {
         RichTextLook small = look, large = look;
         small.size = labelSize;
         small.color = Palette::gcol_uiTeal;
@@ -87,8 +86,4 @@ Routine InboxMessageCard::showTexts() {
     const float top = (labels->h() + subject->h()) * 0.5f;
     labels->object().setLocalPosition({left + labels->w2(), top - labels->h2(), -2.0f});
     subject->object().setLocalPosition({left + subject->w2(), top - labels->h() - subject->h2(), -2.0f});
-}
-
-void InboxMessageCard::showRead() {
-    if (shown) unreadIcon->setVisible(!shown->isRead);
 }

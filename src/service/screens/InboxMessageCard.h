@@ -18,7 +18,6 @@ public:
     void build(float width);
     void SetPost(const std::shared_ptr<RichInboxPost>& post);  // lists hand their cards on from post to post
     const std::shared_ptr<RichInboxPost>& post() const { return shown; }
-    void showRead();  // or not, as the post says
 
     float w() const override { return ownWidth; }
     float h() const override { return height; }

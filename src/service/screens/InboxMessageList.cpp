@@ -46,10 +46,6 @@ void InboxMessageList::setPosts(Posts newPosts) {
     arrange();
 }
 
-void InboxMessageList::showRead() {
-    for (const Ref<InboxMessageCard>& card : cards) card->showRead();
-}
-
 void InboxMessageList::onStep() {
     scroll.step(*this);
     arrange();

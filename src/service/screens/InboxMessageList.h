@@ -16,7 +16,6 @@ public:
 
     void build(float width, float height, std::function<void(const std::shared_ptr<RichInboxPost>&)> onOpen);
     void setPosts(Posts posts);
-    void showRead();  // of which posts it is so
 
     ListScroll scroll;
 

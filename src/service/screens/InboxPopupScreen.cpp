@@ -1,7 +1,6 @@
 #include "service/screens/InboxPopupScreen.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 #include <utility>
 
 #include "framework/screens/UI_Transition_Item.h"
@@ -21,33 +20,11 @@ constexpr float featuredShare = 0.4f;  // of the sheet's width
 
 const Posts& knownPosts() { return QuivexManager::Instance()->posts(); }
 
-// The same for the same posts, be they fetched again.
-std::string nameAll(const Posts& posts) {
-    std::string names;
-    for (const auto& post : posts) names += fmt::format("{} {}\n", post->id, post->version);
-    return names;
-}
-
 }  // namespace
 
 void InboxPopupScreen::init(RVCoreSystem* parentSystem) {
     HubScreen::init(parentSystem);
     InboxView::instance = this;
-}
-
-// ---- opening and closing
-
-void InboxPopupScreen::open(std::shared_ptr<RichInboxPost> post) {
-    hearOfPosts();
-    listOffset = 0.0f;
-    isLoading = !post;
-    if (isLoading) QuivexManager::Instance()->FetchInboxMessages();
-    if (post) Display(std::move(post));
-    show();
-}
-
-void InboxPopupScreen::hearOfPosts() {
-    if (std::exchange(isListening, true)) return;
     QuivexManager& inbox = *QuivexManager::Instance();
     inbox.OnResultsArrive.subscribe(*this, [this](const Posts&) { refresh(); });
     inbox.OnFetchFailed.subscribe(*this, [this](const std::string& reason) {
@@ -56,9 +33,19 @@ void InboxPopupScreen::hearOfPosts() {
     });
 }
 
+// ---- opening and closing
+
+void InboxPopupScreen::open(std::shared_ptr<RichInboxPost> post) {
+    listOffset = 0.0f;
+    isLoading = !post;
+    if (isLoading) QuivexManager::Instance()->FetchInboxMessages();
+    if (post) Display(std::move(post));
+    show();
+}
+
 void InboxPopupScreen::refresh() {
     isLoading = false;
-    const bool isNews = !list || listedPosts != nameAll(knownPosts());  // else the player may be scrolling
+    const bool isNews = !list || listedPosts != knownPosts();  // else the player may be scrolling
     if (isShown() && !shownPost && isNews) showList();
 }
 
@@ -135,12 +122,12 @@ void InboxPopupScreen::showList() {
     list->object().setParent(&sheet.object());
     list->object().setLocalPosition({(listWidth - sheet.innerWidth()) * 0.5f, -titleBar * 0.5f, -5.0f});
     list->build(listWidth, sheet.h() - titleBar - 2.0f * marginOfSheet, [this](const auto& post) {
-        const std::string link = post->GetTranslation(QuivexManager::GetLanguageCode()).lastLink();
-        QuivexManager::EmitAnalytics(InboxInteractionType::message_read, *post, link);
+        QuivexManager::EmitAnalytics(InboxInteractionType::message_read, *post,
+                                     QuivexManager::translationOf(*post).lastLink());
         Display(post);
     });
     list->setPosts(std::move(others));
-    listedPosts = nameAll(knownPosts());
+    listedPosts = knownPosts();
     list->scroll.jumpTo(listOffset);
 }
 
@@ -184,7 +171,7 @@ Routine InboxPopupScreen::showPost() {
     const Task<InboxPostSheet::Texts> texts = InboxPostSheet::layOut(*post, width);
     co_await texts;
     if (!texts.hasSucceeded()) co_return;
-    const std::string& subject = post->GetTranslation(QuivexManager::GetLanguageCode()).subject;
     constexpr float leastHeight = 340.0f;
-    createSheet<InboxPostSheet>(subject, widestPost, leastHeight).fill(post, texts.value());
+    createSheet<InboxPostSheet>(QuivexManager::translationOf(*post).subject, widestPost, leastHeight)
+        .fill(post, texts.value());
 }

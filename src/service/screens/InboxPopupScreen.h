@@ -29,7 +29,6 @@ protected:
     void init(RVCoreSystem* parentSystem) override;
 
 private:
-    void hearOfPosts();
     void refresh();  // other posts are there, or none
     void Display(std::shared_ptr<RichInboxPost> post);
     void goToList();
@@ -47,11 +46,10 @@ private:
 
     std::shared_ptr<RichInboxPost> shownPost;  // in full; none: the list
     bool isLoading = false;
-    bool isListening = false;
 
     Ref<UIO_Sheet> current;
     Ref<InboxMessageList> list;
-    std::string listedPosts;  // which the list shows
+    Posts listedPosts;        // of which the list was made
     float listOffset = 0.0f;  // how far the list was scrolled
     RoutineRef showingPost;
 };

@@ -34,7 +34,7 @@ bool runsToTheLeft(std::string_view text) {
 
 Task<InboxPostSheet::Texts> InboxPostSheet::layOut(const RichInboxPost& post, float width) {
     std::vector<std::string> texts;
-    for (const RichInboxPostBlock& block : post.GetTranslation(QuivexManager::GetLanguageCode()).Blocks())
+    for (const RichInboxPostBlock& block : QuivexManager::translationOf(post).Blocks())
         if (const RichTextBlock* text = std::get_if<RichTextBlock>(&block))
             texts.push_back(text->MarkupText(Placements::GetCustomValue));
     return workInBackground([texts = std::move(texts), width] {
@@ -50,7 +50,7 @@ Task<InboxPostSheet::Texts> InboxPostSheet::layOut(const RichInboxPost& post, fl
 
 void InboxPostSheet::fill(std::shared_ptr<RichInboxPost> shown, const Texts& texts) {
     post = std::move(shown);
-    translation = &post->GetTranslation(QuivexManager::GetLanguageCode());
+    translation = &QuivexManager::translationOf(*post);
     std::vector<const ButtonBlock*> buttons;
     auto text = texts.begin();
     for (const RichInboxPostBlock& block : translation->Blocks())

@@ -47,6 +47,18 @@ TEST_F(InboxTest, TheWayBackLeadsOverTheListIntoTheGame) {
     EXPECT_FALSE(stage.seen<InboxMessageList>());  // hidden, it holds no objects
 }
 
+TEST_F(InboxTest, WhatIsReadWhileItIsFetchedAgainStaysRead) {
+    openList();
+    bool hasCome = false;
+    QuivexManager::Instance()->OnResultsArrive.subscribe(stage.service, [&](const Posts&) { hasCome = true; });
+    QuivexManager::Instance()->FetchInboxMessages();
+    ASSERT_TRUE(stage.runUntil([&] { return hasCome; }));
+    stage.tap(*stage.seen<InboxMessageCard>());
+    ASSERT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxPostSheet>(); }));
+    pressBack();
+    EXPECT_TRUE(stage.seen<InboxMessageCard>()->post()->isRead);
+}
+
 TEST_F(InboxTest, OnlyWhatCanBeSeenHasACard) {
     openList();
     EXPECT_LT(Scene::findAll<InboxMessageCard>(Search::InactiveToo).size(), 10u);
