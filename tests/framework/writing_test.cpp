@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/storage/Files.h"
 #include "framework/MenuStage.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/widgets/UIO_CodeBoxes.h"
@@ -33,6 +34,10 @@ constexpr std::string_view arabic =
 constexpr std::string_view hebrew =
     "<size=160%>חדשות מהמטה</size>\nשלום <b>מפקד</b>, הגיעו <color=#f8b94b>3 הודעות חדשות</color>. "
     "<link=\"https://example.com\">קראו עוד</link> על Bruntkeep היום.";
+
+std::shared_ptr<const std::string> contentFile(std::string_view name) {
+    return std::make_shared<const std::string>(readFile(std::filesystem::path(CONTENT_DIR) / name).value());
+}
 
 // A form and a page, beside each other or, on an upright screen, below.
 struct Desk : RVUIScreenBase {
@@ -101,7 +106,7 @@ struct Desk : RVUIScreenBase {
         picture = createCustomObject<UIO_WebPicture>("picture");
         picture->build({page.width * 0.5f, 90.0f}, PictureFit::Filling);
         page.add(*picture);
-        picture->showFile(std::filesystem::path(CONTENT_DIR) / "spritesheets/ui_shared.png");
+        picture->showFile(contentFile("spritesheets/ui_shared.png"));
         sheet.settle();
     }
 
@@ -255,11 +260,11 @@ TEST_F(Writing, ABrokenPictureKeepsItsGround) {
     bool hasFailed = false;
     desk.picture->onFailed = [&] { hasFailed = true; };
     const LogCapture log;
-    desk.picture->showFile(std::filesystem::path(CONTENT_DIR) / "spritesheets/ui_shared.xml");
+    desk.picture->showFile(contentFile("spritesheets/ui_shared.xml"));
     stage.finishDrawing();
     EXPECT_TRUE(hasFailed);
     EXPECT_FALSE(desk.picture->isShown());
-    EXPECT_TRUE(log.has("ui_shared.xml is no picture"));
+    EXPECT_TRUE(log.has("can't be shown"));
 }
 
 TEST(ReadingTest, APageMovesUnderTheFingerAndKeepsOnlyWhatIsNear) {

@@ -3,10 +3,11 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <span>
+#include <utility>
 
 #include "engine/log/Log.h"
 #include "engine/pictures/Decoder.h"
-#include "engine/resources/Resources.h"
 #include "engine/routines/Later.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
@@ -32,8 +33,8 @@ void UIO_WebPicture::setHeight(float height) {
     ground->object().setLocalScale({_w / spriteSize, _h / spriteSize, 1.0f});
 }
 
-void UIO_WebPicture::showFile(const std::filesystem::path& newFile) {
-    file = newFile;
+void UIO_WebPicture::showFile(std::shared_ptr<const std::string> content) {
+    file = std::move(content);
     isBroken = false;
     letGo();  // of another one
     read();
@@ -50,7 +51,7 @@ void UIO_WebPicture::onEnable() { read(); }
 void UIO_WebPicture::onDisable() { letGo(); }
 
 void UIO_WebPicture::onStep() {
-    if (file.empty() || isBroken || !visible()) return;
+    if (!file || isBroken || !visible()) return;
     if (const float scale = isNearScreen(*this) ? pixelsPerUnit(*this) : 0.0f; readScale != scale) read();
 }
 
@@ -62,27 +63,25 @@ void UIO_WebPicture::letGo() {
 }
 
 void UIO_WebPicture::read() {
-    if (file.empty() || isBroken || !visible() || !isAwake() || !isNearScreen(*this)) return letGo();
+    if (!file || isBroken || !visible() || !isAwake() || !isNearScreen(*this)) return letGo();
     reading.stop();
     readScale = pixelsPerUnit(*this);
-    reading = startRoutine(*this, readInBackground(file));
+    reading = startRoutine(*this, readInBackground());
 }
 
 // No larger than it is shown: a photograph would take more memory than the whole game.
-Routine UIO_WebPicture::readInBackground(std::filesystem::path wanted) {
+Routine UIO_WebPicture::readInBackground() {
     constexpr float longPicture = 8.0f, cutOff = 2.0f;  // times the room
     const Vec2 most = room * readScale *
                       (fit == PictureFit::Width     ? Vec2(1.0f, longPicture)
                        : fit == PictureFit::Filling ? Vec2(cutOff)
                                                     : Vec2(1.0f));
     const auto image = std::make_shared<std::optional<Image>>();
-    const auto work = [=] {
-        if (const auto bytes = Resources::bytes(wanted)) *image = decodePicture(*bytes, most);
-    };
+    const auto work = [=, file = file] { *image = decodePicture(std::as_bytes(std::span(*file)), most); };
     co_await inBackground(work);
     if (!*image) {
         isBroken = true;
-        logWarning("{} is no picture that can be shown", wanted.string());
+        logWarning("A picture from the net can't be shown");
         if (onFailed) onFailed();
         co_return;
     }

@@ -4,13 +4,14 @@
 //     auto* banner = createCustomObject<UIO_WebPicture>("banner");
 //     banner->build({400.0f, 220.0f}, PictureFit::Width);
 //     banner->onShown = [this] { page->arrange(); };  // it may be higher now
-//     banner->showFile(cachedFile);
+//     banner->showFile(content);
 //
-// While nobody sees it, it takes no memory.
+// While nobody sees it, it takes no more memory than the file does.
 #pragma once
 
-#include <filesystem>
 #include <functional>
+#include <memory>
+#include <string>
 
 #include "engine/render/Image.h"
 #include "framework/sprites/RVBaseObject.h"
@@ -24,7 +25,7 @@ enum class PictureFit {
 class UIO_WebPicture : public RVBaseObject {
 public:
     void build(Vec2 room, PictureFit fit = PictureFit::Inside);  // in units; its place is the middle
-    void showFile(const std::filesystem::path& file);            // none: the ground again
+    void showFile(std::shared_ptr<const std::string> content);   // none: the ground again
 
     std::function<void()> onShown;   // it is there, and the size is final
     std::function<void()> onFailed;  // it is no picture
@@ -38,14 +39,14 @@ public:
 
 private:
     void read();
-    Routine readInBackground(std::filesystem::path wanted);
+    Routine readInBackground();
     void show(Image image);
     void letGo();
     void setHeight(float height);
 
     Vec2 room{100.0f};
     PictureFit fit = PictureFit::Inside;
-    std::filesystem::path file;
+    std::shared_ptr<const std::string> file;
     bool isBroken = false;
     float readScale = 0.0f;  // pixels a unit, as it was read
     Ref<RVBaseObject> ground;

@@ -14,20 +14,26 @@
 
 namespace {
 
-ImageDownloader downloader;
+using File = ImageDownloader::File;
+
+File cachedFile(const InboxCache& cache, const std::string& name) {
+    std::optional<std::string> content = cache.read(name);
+    return content ? std::make_shared<const std::string>(std::move(*content)) : nullptr;
+}
 
 // Only what can be shown gets into the cache.
-std::filesystem::path keepIfSound(const InboxCache& cache, const std::string& name, const std::string& content) {
+File newFile(const InboxCache& cache, const std::string& name, const std::string& content) {
     if (!decodePicture(std::as_bytes(std::span(content)))) throw std::runtime_error("this is no picture");
-    const std::optional<std::filesystem::path> file = cache.write(name, content);
-    if (!file) throw std::runtime_error("it can't be kept");
-    return *file;
+    cache.write(name, content);
+    return std::make_shared<const std::string>(content);
 }
 
 }  // namespace
 
-ImageDownloader& ImageDownloader::Instance() { return downloader; }
-void ImageDownloader::reset() { downloader = {}; }
+ImageDownloader& ImageDownloader::Instance() {
+    static ImageDownloader downloader;
+    return downloader;
+}
 
 void ImageDownloader::Download(const std::string& url, Component& owner, Receiver onFile) {
     const std::optional<WebAddress> parsed = WebAddress::parse(url);
@@ -41,10 +47,9 @@ void ImageDownloader::Download(const std::string& url, Component& owner, Receive
     std::string name = toHex(Crypto::md5(address));
     for (char& digit : name)
         if ('a' <= digit && digit <= 'f') digit = static_cast<char>(digit - 'a' + 'A');
-    const InboxCache cache = InboxCache::images();
-    const auto lookUp = [cache, name] { return cache.find(name).value_or(std::filesystem::path()); };
-    workInBackground(lookUp).onEnd([this, address, name](const Task<std::filesystem::path>& known) {
-        if (known.hasSucceeded() && !known.value().empty())
+    const auto lookUp = [cache = InboxCache::images(), name] { return cachedFile(cache, name); };
+    workInBackground(lookUp).onEnd([this, address, name](const Task<File>& known) {
+        if (known.hasSucceeded() && known.value())
             end(address, known.value());
         else
             fetch(address, name);
@@ -60,22 +65,22 @@ void ImageDownloader::fetch(const std::string& address, const std::string& fileN
             return end(address, {});
         }
         const auto keep = [cache = InboxCache::images(), fileName, content = reply.value().body] {
-            return keepIfSound(cache, fileName, content);
+            return newFile(cache, fileName, content);
         };
-        workInBackground(keep).onEnd([this, address](const Task<std::filesystem::path>& kept) {
+        workInBackground(keep).onEnd([this, address](const Task<File>& kept) {
             if (!kept.hasSucceeded()) logError("[QVX+] Image download error: {}", kept.failure().message);
-            end(address, kept.hasSucceeded() ? kept.value() : std::filesystem::path());
+            end(address, kept.hasSucceeded() ? kept.value() : nullptr);
         });
     };
     constexpr float longestDownload = 60.0f;  // seconds
     askWeb({.address = address, .timeoutSeconds = longestDownload}).onEnd(onReply);
 }
 
-void ImageDownloader::end(const std::string& address, const std::filesystem::path& file) {
+void ImageDownloader::end(const std::string& address, const File& file) {
     const auto found = pictures.find(address);
     if (found == pictures.end()) return;
     found->second.isOnItsWay = false;
-    if (file.empty()) return;  // those who wait have another chance
+    if (!file) return;  // those who wait have another chance
     const std::vector<Waiting> waiting = std::move(found->second.waiting);
     pictures.erase(found);
     for (const Waiting& one : waiting)

@@ -1,12 +1,13 @@
-// Pictures of posts: each is fetched once, kept for a while, and handed out as a file.
+// Pictures of posts: each is fetched once, kept for a while, and handed out as the file that it is.
 //
-//     ImageDownloader::Instance().Download(post.thumbnailUrl, *this, [this](const auto& file) {
-//     picture->showFile(file); });
+//     ImageDownloader::Instance().Download(post.thumbnailUrl, *picture, [picture](const auto& file) {
+//         picture->showFile(file);
+//     });
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -16,13 +17,12 @@ class ImageDownloader {
 public:
     static ImageDownloader& Instance();
 
-    using Receiver = std::function<void(const std::filesystem::path& file)>;
+    using File = std::shared_ptr<const std::string>;
+    using Receiver = std::function<void(const File& file)>;
 
-    // The file is there, and holds a picture. Never called at once, and not at all when the owner dies first. Should
+    // The file holds a picture. Never called at once, and not at all when the owner dies first. Should
     // the download fail, whoever asks for the same picture next brings it to all who still wait.
     void Download(const std::string& url, Component& owner, Receiver onFile);
-
-    static void reset();  // for tests
 
 private:
     struct Waiting {
@@ -35,7 +35,7 @@ private:
     };
 
     void fetch(const std::string& address, const std::string& fileName);
-    void end(const std::string& address, const std::filesystem::path& file);  // no file: it failed
+    void end(const std::string& address, const File& file);  // no file: it failed
 
     std::map<std::string, Picture> pictures;  // by address
 };

@@ -1,12 +1,9 @@
 #include "service/messaging/InboxCache.h"
 
 #include <algorithm>
-#include <atomic>
-#include <fmt/format.h>
-#include <fstream>
-#include <sstream>
 
 #include "engine/log/Log.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 
 // A file's time is that of its last use.
@@ -25,41 +22,18 @@ bool InboxCache::isPlainName(std::string_view name) {
     return !name.empty() && name.size() <= longest && !name.starts_with('.') && std::ranges::all_of(name, isPlain);
 }
 
-std::optional<std::filesystem::path> InboxCache::find(std::string_view name) const {
-    if (folder.empty() || !isPlainName(name)) return std::nullopt;
-    const std::filesystem::path file = folder / name;
-    std::error_code failure;
-    if (!std::filesystem::is_regular_file(file, failure)) return std::nullopt;
-    std::filesystem::last_write_time(file, Clock::now(), failure);
-    if (failure) logWarning("[QVX+] can't SetLastAccessTime: {} - {}", name, failure.message());
-    return file;
-}
-
 std::optional<std::string> InboxCache::read(std::string_view name) const {
-    const std::optional<std::filesystem::path> file = find(name);
-    if (!file) return std::nullopt;
-    std::ifstream stream(*file, std::ios::binary);
-    std::ostringstream content;
-    content << stream.rdbuf();
-    if (stream) return std::move(content).str();
-    logError("[QVX+] failed to read cache file: {}", name);
-    return std::nullopt;
+    if (folder.empty() || !isPlainName(name)) return std::nullopt;
+    std::optional<std::string> content = readFile(folder / name);
+    std::error_code failure;
+    if (content) std::filesystem::last_write_time(folder / name, Clock::now(), failure);
+    if (failure) logWarning("[QVX+] can't SetLastAccessTime: {} - {}", name, failure.message());
+    return content;
 }
 
-std::optional<std::filesystem::path> InboxCache::write(std::string_view name, std::string_view content) const {
-    if (folder.empty() || !isPlainName(name)) return std::nullopt;
-    static std::atomic<int> number = 0;  // two of a name may be written at once
-    const std::filesystem::path file = folder / name, fresh = folder / fmt::format(".new{}", ++number);
-    std::error_code failure;
-    std::filesystem::create_directories(folder, failure);
-    std::ofstream stream(fresh, std::ios::binary);
-    stream.write(content.data(), static_cast<std::streamsize>(content.size()));
-    stream.close();
-    if (stream) std::filesystem::rename(fresh, file, failure);
-    if (stream && !failure) return file;
-    logError("[QVX+] failed to write cache file: {}", name);
-    std::filesystem::remove(fresh, failure);
-    return std::nullopt;
+void InboxCache::write(std::string_view name, std::string_view content) const {
+    if (folder.empty() || !isPlainName(name)) return;
+    if (!writeFile(folder / name, content)) logError("[QVX+] failed to write cache file: {}", name);
 }
 
 void InboxCache::removeUnused(int days) const {

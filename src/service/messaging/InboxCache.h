@@ -15,10 +15,8 @@ public:
     // Names come from the net: one that would lead out of the folder is no name.
     static bool isPlainName(std::string_view name);
 
-    std::optional<std::filesystem::path> find(std::string_view name) const;  // and remembers that it was used today
-    std::optional<std::string> read(std::string_view name) const;            // the same
-    // Whole or not at all. The file's place; none if it can't be written, which is logged.
-    std::optional<std::filesystem::path> write(std::string_view name, std::string_view content) const;
+    std::optional<std::string> read(std::string_view name) const;       // and remembers that it was used today
+    void write(std::string_view name, std::string_view content) const;  // whole or not at all
 
     void removeUnused(int days) const;  // what nobody has used for so long
 
