@@ -1,25 +1,34 @@
 #include "service/screens/account/EmailField.h"
 
 #include "framework/screens/RVUIScreenBase.h"
+#include "framework/widgets/UIO_Sheet.h"
 #include "service/core/EmailAddress.h"
 #include "service/core/Translation.h"
 #include "service/core/corvellPlusSystem.h"
 #include "service/screens/SmallWidgets.h"
 
-void EmailField::build(const Look& given) {
-    look = given;
-    if (!look.isValid) look.isValid = isPlainAddress;
+EmailField& EmailField::addTo(UIO_Sheet& sheet, const Look& look, std::string_view text) {
+    auto* added = sheet.uiScreen()->createCustomObject<EmailField>("email");
+    added->look = look;
+    if (!look.isValid) added->look.isValid = isPlainAddress;
+    added->build(sheet.body().width, sheet.scroll());
+    added->setText(text);
+    sheet.body().add(*added);
+    return *added;
+}
+
+void EmailField::build(float width, ListScroll* scroll) {
     mark = uiScreen()->createCustomObject<conditionCheck>("mark");
     mark->build();
     constexpr float gap = 10.0f;
-    const float fieldWidth = look.width - 2.0f * (mark->w() + gap);  // in the middle, whether there is a mark or not
+    const float fieldWidth = width - 2.0f * (mark->w() + gap);  // in the middle, whether there is a mark or not
 
     field = uiScreen()->createCustomObject<UIO_InputField>("email");
     field->build({.width = fieldWidth,
                   .placeholder = Translation::GetTranslation(look.placeholder),
                   .keyboard = Keyboard::Email,
-                  .scroll = look.scroll});
-    _w = look.width;
+                  .scroll = scroll});
+    _w = width;
     _h = field->h();
     if (!look.complaint.empty()) {
         complaint = uiScreen()->createCustomObject<UIO_RichText>("complaint");

@@ -9,20 +9,19 @@
 #include "framework/widgets/UIO_RichText.h"
 
 class conditionCheck;
+class UIO_Sheet;
 
 class EmailField : public RVBaseObject {
 public:
     enum class Validity { Unknown, Invalid, Valid };
 
     struct Look {
-        float width = 400.0f;
-        std::string_view placeholder;                        // a term
-        std::string_view screen, element_id;                 // for analytics
-        std::function<bool(std::string_view)> isValid = {};  // none: any plain address is
-        std::string complaint = {};                          // what was wrong with it at the last attempt
-        ListScroll* scroll = nullptr;
+        std::string_view screen, element_id = "email_input";  // for analytics
+        std::string_view placeholder = "Account/EmailHint";   // a term
+        std::function<bool(std::string_view)> isValid = {};   // none: any plain address is
+        std::string complaint = {};                           // what was wrong with it at the last attempt
     };
-    void build(const Look& look);
+    static EmailField& addTo(UIO_Sheet& sheet, const Look& look, std::string_view text);
 
     const std::string& text() const { return field->text(); }
     void setText(std::string_view text);  // and checks it; an empty one is neither right nor wrong
@@ -35,6 +34,7 @@ public:
     std::function<void()> onChange;  // after the check, whoever changed it
 
 private:
+    void build(float width, ListScroll* scroll);
     void show(Validity now);
 
     Look look;

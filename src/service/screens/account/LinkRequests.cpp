@@ -1,5 +1,6 @@
 #include "service/screens/account/LinkRequests.h"
 
+#include "framework/widgets/UIO_Toggle.h"
 #include "service/screens/account/verificationScreen.h"
 #include "service/screens/mainMenu.h"
 
@@ -43,4 +44,12 @@ void reportSignup(int& attempts, bool allowSpam) {
     if (!isGood) return;
     attempts = 0;
     ++hub.m_numberOfSignUpSuccess;
+}
+
+void addNewsToggle(UIO_Sheet& sheet, float width, bool& allowSpam) {
+    auto* news = sheet.uiScreen()->createCustomObject<UIO_Toggle>("news");
+    news->build(Translation::GetTranslation("Account/AllowNews"), width, sheet.scroll());
+    news->setOn(allowSpam);
+    news->onChange = [&allowSpam](bool isOn) { allowSpam = isOn; };
+    sheet.body().add(*news);
 }

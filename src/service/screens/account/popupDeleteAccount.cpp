@@ -17,16 +17,8 @@ void popupDeleteAccount::createScreenArrangement() {
     UIO_Sheet& sheet =
         createSheet("Account/DeleteVerifyTitle", {.onClose = [this] { close("action_close", m_cancelAction); }});
     addText(sheet, Translation::GetTranslation("Account/DeleteVerifyInfo"));
-
-    auto* address = createCustomObject<EmailField>("address");
-    address->build({.width = sheet.body().width,
-                    .placeholder = "Account/EmailHint",
-                    .screen = "DeleteAccount",
-                    .element_id = "email_input",
-                    .isValid = [](std::string_view text) { return text == SignIn::GetFirebaseUserEmail(); },
-                    .scroll = sheet.scroll()});
-    address->setText(typed);
-    sheet.body().add(*address);
+    const auto isOwn = [](std::string_view text) { return text == SignIn::GetFirebaseUserEmail(); };
+    EmailField& address = EmailField::addTo(sheet, {.screen = "DeleteAccount", .isValid = isOwn}, typed);
 
     UIO_TextButton& ok = addButton(
         sheet.foot(), "Account/Delete", "action_ok",
@@ -35,10 +27,10 @@ void popupDeleteAccount::createScreenArrangement() {
             m_okAction();
         },
         Palette::gcol_uiRed);
-    ok.setInteractable(address->isValid());
-    address->onChange = [this, address, &ok] {
-        typed = address->text();
-        ok.setInteractable(address->isValid());
+    ok.setInteractable(address.isValid());
+    address.onChange = [this, &address, &ok] {
+        typed = address.text();
+        ok.setInteractable(address.isValid());
     };
     addButton(sheet.foot(), "Account/Cancel", "action_cancel", [this] {
         theService().PopScreen();

@@ -2,7 +2,6 @@
 
 #include "engine/platform/Device.h"
 #include "engine/storage/Preferences.h"
-#include "framework/widgets/UIO_Toggle.h"
 #include "service/backend/ServiceSettings.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/account/LinkRequests.h"
@@ -55,21 +54,13 @@ void registerScreen::refresh() {
 
 void registerScreen::buildLogin(UIO_Sheet& sheet) {
     addText(sheet, Translation::GetTranslation("Account/LogInInfo"));
-    email = createCustomObject<EmailField>("email");
-    email->build({.width = sheet.body().width,
-                  .placeholder = "Account/EmailHint",
-                  .screen = "Login",
-                  .element_id = "email_input",
-                  .complaint = complaint,
-                  .scroll = sheet.scroll()});
-    email->setText(typed);
+    email = EmailField::addTo(sheet, {.screen = "Login", .complaint = complaint}, typed);
     email->onChange = [this] {
         typed = email->text();
         complaint.clear();
         refresh();
     };
     email->input().onSubmit = [this](const std::string&) { login(); };
-    sheet.body().add(*email);
     go = addButton(
         sheet.foot(), "Account/LogIn", "action_login", [this] { login(); }, Palette::gcol_btnOrange);
     if (!complaint.empty() && theService().GetLastErrorCode() == AuthError::UserNotFound)
@@ -128,21 +119,13 @@ void registerScreen::reportLogin() {
 
 void registerScreen::buildSignUp(UIO_Sheet& sheet) {
     addText(sheet, Translation::GetTranslation("Account/SignUpInfo"));
-    email = createCustomObject<EmailField>("email");
-    email->build({.width = sheet.body().width,
-                  .placeholder = "Account/EmailHint",
-                  .screen = "SignUp",
-                  .element_id = "email_input",
-                  .scroll = sheet.scroll()});
-    confirmation = createCustomObject<EmailField>("confirmation");
-    confirmation->build({.width = sheet.body().width,
-                         .placeholder = "Account/EmailAgain",
-                         .screen = "SignUp",
-                         .element_id = "email_reenter_input",
-                         .isValid = [this](std::string_view text) { return text == email->text(); },
-                         .scroll = sheet.scroll()});
-    email->setText(typed);
-    confirmation->setText(typedAgain);
+    email = EmailField::addTo(sheet, {.screen = "SignUp"}, typed);
+    confirmation = EmailField::addTo(sheet,
+                                     {.screen = "SignUp",
+                                      .element_id = "email_reenter_input",
+                                      .placeholder = "Account/EmailAgain",
+                                      .isValid = [this](std::string_view text) { return text == email->text(); }},
+                                     typedAgain);
     email->input().next = &confirmation->input();
     email->onChange = [this] {
         typed = email->text();
@@ -153,15 +136,7 @@ void registerScreen::buildSignUp(UIO_Sheet& sheet) {
         typedAgain = confirmation->text();
         refresh();
     };
-    sheet.body().add(*email);
-    sheet.body().add(*confirmation);
-
-    auto* news = createCustomObject<UIO_Toggle>("news");
-    news->build(Translation::GetTranslation("Account/AllowNews"), email->input().w(), sheet.scroll());
-    news->setOn(allowSpam);
-    news->onChange = [this](bool isOn) { allowSpam = isOn; };
-    sheet.body().add(*news);
-
+    addNewsToggle(sheet, email->input().w(), allowSpam);
     addSmallPrint(sheet);
     go = addButton(
         sheet.foot(), "Account/SignUp", "action_signup", [this] { signup(); }, Palette::gcol_btnOrange);

@@ -1,7 +1,6 @@
 #include "service/screens/account/screenRegisterFull.h"
 
 #include "engine/storage/Preferences.h"
-#include "framework/widgets/UIO_Toggle.h"
 #include "service/core/EmailAddress.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
@@ -14,28 +13,16 @@ void screenRegisterFull::whenShown() {
 void screenRegisterFull::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Account/SignUpTitle", {.onBack = [this] { goBackHandler(); }});
     addText(sheet, Translation::GetTranslation("Account/RegisterInfo"));
-    auto* email = createCustomObject<EmailField>("email");
-    email->build({.width = sheet.body().width,
-                  .placeholder = "Account/EmailHint",
-                  .screen = "Register",
-                  .element_id = "email_input",
-                  .scroll = sheet.scroll()});
-    email->setText(typed);
-    sheet.body().add(*email);
-
-    auto* news = createCustomObject<UIO_Toggle>("news");
-    news->build(Translation::GetTranslation("Account/AllowNews"), email->input().w(), sheet.scroll());
-    news->setOn(m_allowSpam);
-    news->onChange = [this](bool isOn) { m_allowSpam = isOn; };
-    sheet.body().add(*news);
+    EmailField& email = EmailField::addTo(sheet, {.screen = "Register"}, typed);
+    addNewsToggle(sheet, email.input().w(), m_allowSpam);
     if (!theService().IsRegistrationApp()) addText(sheet, Translation::GetTranslation("Account/GetTheApp"));
 
     UIO_TextButton& go = addButton(
         sheet.foot(), "Account/CreateAccount", "action_signup", [this] { create(); }, Palette::gcol_btnOrange);
-    go.setInteractable(email->isValid());
-    email->onChange = [this, email, &go] {
-        typed = email->text();
-        go.setInteractable(email->isValid());
+    go.setInteractable(email.isValid());
+    email.onChange = [this, &email, &go] {
+        typed = email.text();
+        go.setInteractable(email.isValid());
     };
     sheet.settle();
 }

@@ -13,19 +13,11 @@ void screenReset::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Account/ResetTitle", {.onBack = [this] { goBackHandler(); }});
     addText(sheet, Translation::GetTranslation(isSent ? "Account/ResetSent" : "Account/ResetInfo"));
     if (!isSent) {
-        auto* email = createCustomObject<EmailField>("email");
-        email->build({.width = sheet.body().width,
-                      .placeholder = "Account/EmailHint",
-                      .screen = "Reset",
-                      .element_id = "email_input",
-                      .complaint = complaint,
-                      .scroll = sheet.scroll()});
-        email->setText(typed);
-        email->onChange = [this, email] {
-            typed = email->text();
+        EmailField& email = EmailField::addTo(sheet, {.screen = "Reset", .complaint = complaint}, typed);
+        email.onChange = [this, &email] {
+            typed = email.text();
             complaint.clear();
         };
-        sheet.body().add(*email);
         addButton(
             sheet.foot(), "Account/ResetSend", "action_reset", [this] { send(); }, Palette::gcol_btnOrange);
     }
