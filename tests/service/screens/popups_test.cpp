@@ -5,6 +5,7 @@
 #include "framework/widgets/UIO_TextButton.h"
 #include "service/screens/HubStage.h"
 #include "service/screens/SmallWidgets.h"
+#include "service/screens/account/verificationScreen.h"
 #include "service/screens/creditsScreen.h"
 #include "service/screens/errorNotification.h"
 #include "service/screens/popupFeedbackLRScreen.h"
@@ -165,6 +166,19 @@ TEST_F(Popups, MarksTellHowAFieldIsFilledIn) {
     EXPECT_THAT(seen(), ElementsAre("gameSprite_gMarkRight"));
     mark.setCondition(false);
     EXPECT_THAT(seen(), ElementsAre("gameSprite_gMarkWrong"));
+}
+
+TEST_F(Popups, AskingForTheMailAgainKeepsTheWishForNews) {
+    stage.functions().answers["sendLinkEmailClientNew"] = Json::Map{{"response", "ok"}};
+    stage.finish(stage.service.SendEmailLinkClient("ann@example.com", false, true));
+    auto& verification = stage.hub->screen<verificationScreen>();
+    for (const auto& [source, isAsked] : {std::pair("SignUp", true), {"Login", false}}) {
+        EmailLinks::SetParentVerification(source);
+        stage.hub->open<verificationScreen>();
+        stage.tap(*verification.object().getBelow<UIO_TextButton>());
+        EXPECT_EQ(stage.functions().calls.back().second["allowSpam"].flag(), isAsked) << source;
+        stage.service.PopScreen();
+    }
 }
 
 TEST(PopupPictures, FitEveryScreen) {

@@ -4,11 +4,19 @@
 
 #include "engine/storage/Preferences.h"
 #include "service/core/LastErrorShown.h"
+#include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
 
 namespace {
 
 constexpr int codeLength = 4;
+
+// The player creates an account, and has said whether he wants news of the company.
+bool isSignUp() {
+    const std::string source = EmailLinks::GetParentVerification();
+    return source == "SignUp" || source == "screenRegisterFull";
+}
+bool allowsNews() { return Preferences::getInt("allow_spam") == 1; }
 
 }  // namespace
 
@@ -116,9 +124,7 @@ void verificationScreen::finishSignIn() {
     if (service.IsRegistrationApp())
         SignIn::UpdateCredentials(SignIn::GetFirebaseUserEmail(), SignIn::GetCurrentUserId());
     report(true, AuthError::None, "");
-    const std::string source = EmailLinks::GetParentVerification();
-    if (source == "SignUp" || source == "screenRegisterFull")
-        SignIn::SetCustomClaims({.allow_spam = Preferences::getInt("allow_spam") == 1});
+    if (isSignUp()) SignIn::SetCustomClaims({.allow_spam = allowsNews()});
     EmailLinks::ResetEmailLinkKey();
     hub.m_is_automatic_login = false;
     hub.ShowSpinningWheel(false);
@@ -172,17 +178,15 @@ void verificationScreen::onClicResendEmail() { startRoutine(*this, resend()); }
 
 Routine verificationScreen::resend() {
     mainMenu& hub = *mainMenu::Instance();
-    corvellPlusSystem& service = theService();
-    const std::string email = EmailLinks::GetPendingEmailLink();
     hub.ShowSpinningWheel(true);
-    const Task<void> request = service.IsRegistrationApp() ? service.SendEmailLink(email, false, false)
-                                                           : service.SendEmailLinkClient(email, false, false);
+    const Task<void> request = requestLink(EmailLinks::GetPendingEmailLink(), false, isSignUp() && allowsNews());
     co_await request;
     hub.ShowSpinningWheel(false);
-    if (service.GetLastError().empty()) {
+    const std::string& error = theService().GetLastError();
+    if (error.empty()) {
         wasResent = true;
         layOutAgain();
-    } else if (service.GetLastError().find("TOO_MANY_ATTEMPTS_TRY_LATER") != std::string::npos) {
+    } else if (error.find("TOO_MANY_ATTEMPTS_TRY_LATER") != std::string::npos) {
         showInvalidCode(false);
     } else {
         hub.playErrorBanner();
