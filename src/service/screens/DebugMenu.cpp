@@ -64,7 +64,9 @@ std::string consolePage(std::string_view page) {
 void DebugMenu::addButtonTo(HubScreen& screen) {
     if (!ServiceSettings::get().isDevelopment) return;
     RVBaseObject* button = screen.createSpriteNamed("gBtnOptions");
-    constexpr float inFront = -60.0f;  // of what dims the game
+    constexpr float inFront = -60.0f;  // of what dims the game, and later
+    constexpr int afterDimming = 4600;
+    if (auto* picture = button->object().getBelow<MeshRenderer>()) picture->ownMaterial().setQueue(afterDimming);
     button->object().setLocalPosition(
         {screen.rightBorder() - button->w(), screen.topBorder() - button->h(), button->lz() + inFront});
     onClick(*button, [] { mainMenu::Instance()->openPopup<DebugMenu>(); });
