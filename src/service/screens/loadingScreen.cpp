@@ -3,6 +3,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
 #include "framework/screens/UI_Transition_Item.h"
+#include "service/core/LastErrorShown.h"
 #include "service/screens/SplashVeil.h"
 #include "service/screens/mainMenu.h"
 
@@ -27,7 +28,7 @@ Routine loadingScreen::askServers() {
         EmitEvent(ServiceEvents::loading_interrupted{
             .context = "force_update",
             .is_signed_in = SignIn::isSignedIn(),
-            .last_error = theService().GetLastError(),
+            .last_error = LastErrorShown::get(),
             .loading_time = static_cast<float>(Time::real() - m_startTime),
         });
         co_return;

@@ -5,4 +5,4 @@
 
 #include "service/screens/HubScreen.h"
 
-std::vector<HubButton> companyLinks();
+std::vector<HubButton> companyLinks(std::string_view screen);  // which events name when somebody needs help

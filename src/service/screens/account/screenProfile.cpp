@@ -38,7 +38,7 @@ void screenProfile::createScreenArrangement() {
         {.color = Palette::gcol_btnOrange, .width = sheet.body().width, .align = TextAlign::Center, .isPlain = true});
     sheet.body().add(*address);
 
-    std::vector<HubButton> buttons = companyLinks();
+    std::vector<HubButton> buttons = companyLinks("profile");
     buttons.push_back({"Account/Credits", "goto_credits", [] { mainMenu::Instance()->openPopup<creditsScreen>(); }});
     buttons.push_back({"Account/Inbox", "", mainMenu::openInbox});
     addButtons(sheet, buttons);

@@ -14,7 +14,7 @@ void screenTrySignUp::createScreenArrangement() {
     UIO_Sheet& sheet =
         createSheet("Account/GateTitle", {.onBack = isCompulsory ? std::function<void()>() : [this] { hide(); }});
     addText(sheet, Translation::GetTranslation("Account/GateInfo"));
-    std::vector<HubButton> buttons = companyLinks();
+    std::vector<HubButton> buttons = companyLinks("gate");
     buttons.push_back({"Account/Inbox", "", mainMenu::openInbox});
     addButtons(sheet, buttons);
     addButton(
