@@ -8,6 +8,7 @@
 #include "service/screens/mainMenu.h"
 
 void loadingScreen::createScreenArrangement() {
+    if (forceUpdate) return;  // a notice has the screen for itself
     RVBaseObject* emblem = createSpriteNamed("gServiceEmblem");
     emblem->object().add<UI_Transition_Item>().SetFadeMove(0.0f, {0.0f, -20.0f}, 0.9f, splashSeconds * 0.6f);
 }
@@ -25,6 +26,7 @@ Routine loadingScreen::askServers() {
     forceUpdate =
         RemoteConfiguration::DoVersionCheck(RemoteConfiguration::GetRemoteConfigString("required_app_version"));
     if (forceUpdate) {
+        layOutAgain();
         EmitEvent(ServiceEvents::loading_interrupted{
             .context = "force_update",
             .is_signed_in = SignIn::isSignedIn(),
