@@ -63,10 +63,12 @@ struct ServiceSettings {
     // The server for friends and profiles.
     struct Social {
         std::string address, key;
+        std::string trialPlayers;  // two ids, "a, b", which the developers' menu makes friends of each other
 
         void fields(auto& f) {
             f("address", address);
             f("key", key);
+            f("trialPlayers", trialPlayers);
         }
     } social;
 

@@ -7,6 +7,7 @@
 #include "engine/net/WebAddress.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Email.h"
+#include "engine/resources/Xml.h"
 #include "engine/storage/Preferences.h"
 #include "service/backend/ServiceSettings.h"
 #include "service/core/QuivexManager.h"
@@ -102,7 +103,7 @@ void DebugMenu::createScreenArrangement() {
     add("User id: " + orNone(SignIn::GetCurrentUserId()), [this] { layOutAgain(); });
     add("Social id: " + orNone(social.CurrentUserId()), [this] { UiRefreshNakamaIdInfo(); });
     add("Social name: " + orNone(social.CurrentUserName()), [this] { UiRefreshNakamaUserInfo(); });
-    add("Vendor id: " + orNone(theService().GetVendorId()), [this] { layOutAgain(); });
+    add("Vendor id: " + orNone(theService().GetVendorId()), [this] { UiRefreshVendorIdInfo(); });
     interstitial =
         create(interstitialLabel, half, [this] { startRoutine(*this, UiForceInterstitial(), WhileHidden::GoOn); });
     newDevice = create("New device", half, [this] { askForNewDevice(); });
@@ -139,6 +140,17 @@ void DebugMenu::UiRefreshNakamaIdInfo() {
 void DebugMenu::UiRefreshNakamaUserInfo() {
     const std::string name = CorvellNakamaManager::Instance()->CurrentUserName();
     if (!name.empty()) Device::openLink(consolePage("?filter=" + escapeForWeb(name) + "&filter_type=0&cursor="));
+    layOutAgain();
+}
+
+void DebugMenu::UiRefreshVendorIdInfo() {
+    const std::string own = CorvellNakamaManager::Instance()->CurrentUserId();
+    std::string_view rest = ServiceSettings::get().social.trialPlayers;
+    const std::string one(takeUpTo(',', rest)), other(takeUpTo(',', rest));
+    if (!own.empty() && (own == one || own == other))
+        theService().SendFriendRequest(
+            own == one ? other : one, [] { logInfo("Completed friend request sending"); },
+            [](const std::string& reason) { logError("{}", reason); });
     layOutAgain();
 }
 

@@ -22,6 +22,7 @@ private:
     static void UiResetUserJourney();
     void UiRefreshNakamaIdInfo();    // and opens his page in the console of the social server
     void UiRefreshNakamaUserInfo();  // and looks for his name there
+    void UiRefreshVendorIdInfo();    // and makes friends of two players for trials, if he is one
     Routine UiForceInterstitial();
     void askForNewDevice();
     Routine UiNewDevice();
