@@ -13,7 +13,7 @@ struct Card : ServiceScreen {
     void show() override { isOpen = true; }
     void hide() override { isOpen = false; }
     bool isShown() const override { return isOpen; }
-    std::string_view screenName() const override { return name; }
+    std::string screenName() const override { return name; }
 
     std::string name;
     bool isOpen = false;

@@ -13,7 +13,7 @@ public:
     virtual void show() = 0;
     virtual void hide() = 0;
     virtual bool isShown() const = 0;
-    virtual std::string_view screenName() const = 0;  // "loginScreen_portrait"
+    virtual std::string screenName() const = 0;  // "loginScreen_portrait"
 };
 
 // A message with one or two buttons. It stays until one of its actions closes it (ScreenStack::PopScreen).

@@ -176,7 +176,4 @@ std::function<void()> HubScreen::reported(std::string_view action_data, std::fun
     };
 }
 
-std::string_view HubScreen::screenName() const {
-    fullName = screenKey + (isPortrait() ? "_portrait" : "_landscape");
-    return fullName;
-}
+std::string HubScreen::screenName() const { return screenKey + (isPortrait() ? "_portrait" : "_landscape"); }

@@ -26,7 +26,7 @@ public:
     void show() final;
     void hide() final;
     bool isShown() const final { return isOpen; }
-    std::string_view screenName() const final;  // the key, and the form
+    std::string screenName() const final;  // the key, and the form
 
     // For derived classes. createScreenArrangement() builds the content, whenever it is called.
     virtual void whenShown() {}   // before the content is built
@@ -69,5 +69,4 @@ private:
     Ref<Camera> camera, maskCamera;
     int ownStorey = 0;
     bool isOpen = false;
-    mutable std::string fullName;
 };
