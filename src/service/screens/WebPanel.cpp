@@ -5,9 +5,6 @@
 
 #include "engine/net/WebAddress.h"
 #include "engine/platform/Device.h"
-#include "framework/widgets/UIO_RichText.h"
-#include "framework/widgets/UIO_Sheet.h"
-#include "framework/widgets/UIO_TextButton.h"
 #include "service/backend/WebView.h"
 #include "service/core/Translation.h"
 #include "service/screens/HubScreen.h"
@@ -21,23 +18,12 @@ public:
     WebView::Listener listener;
 
     void createScreenArrangement() override {
-        constexpr float width = 560.0f, buttonWidth = 240.0f;
-        auto* sheet = createCustomObject<UIO_Sheet>("page");
-        sheet->build(Translation::GetTranslation("WebPage/Title"), {.width = width, .isPopup = true});
-        auto* text = createCustomObject<UIO_RichText>("place");
-        text->setText(Translation::GetFormattedTranslation("WebPage/Text", {place}),
-                      {.color = Palette::gcol_btnBlue, .width = sheet->innerWidth(), .align = TextAlign::Center});
-        sheet->body().add(*text);
-        for (const auto& [term, message] : {std::pair("WebPage/Open", "open"), {"WebPage/Close", "close"}}) {
-            auto* button = createCustomObject<UIO_TextButton>(message);
-            button->build(
-                Translation::GetTranslation(term),
-                {.width = buttonWidth,
-                 .color = term == std::string_view("WebPage/Open") ? Palette::gcol_btnOrange : Palette::gcol_btnBlue},
-                [this, message] { say(message); });
-            sheet->foot().add(*button);
-        }
-        sheet->settle();
+        UIO_Sheet& sheet = createSheet("WebPage/Title");
+        addText(sheet, Translation::GetFormattedTranslation("WebPage/Text", {place}));
+        addButton(
+            sheet.foot(), "WebPage/Open", "action_open", [this] { say("open"); }, Palette::gcol_btnOrange);
+        addButton(sheet.foot(), "WebPage/Close", "action_close", [this] { say("close"); });
+        sheet.settle();
     }
     void goBackHandler() override { say("close"); }
 

@@ -1,41 +1,23 @@
 #include "service/screens/creditsScreen.h"
 
-#include <algorithm>
-#include <string>
-
 #include "engine/input/Input.h"
 #include "engine/resources/Resources.h"
 #include "engine/time/Time.h"
-#include "framework/tools/Palette.h"
-#include "framework/widgets/UIO_Page.h"
-#include "framework/widgets/UIO_RichText.h"
-#include "framework/widgets/UIO_Sheet.h"
 #include "service/core/corvellPlusSystem.h"
 
 void creditsScreen::createScreenArrangement() {
-    constexpr float widest = 640.0f, titleBar = 60.0f;
-    auto* sheet = createCustomObject<UIO_Sheet>("credits");
-    const float sheetHeight = height() - 40.0f, sheetWidth = std::min(width() - 40.0f, widest);
-    sheet->build(Translation::GetTranslation("Hub/Credits"), {.width = sheetWidth,
-                                                              .mostHeight = sheetHeight,
-                                                              .leastHeight = sheetHeight,
-                                                              .isPopup = true,
-                                                              .onClose = CloseScreen});
-    sheet->settle();
-    m_scrollContent = createCustomObject<UIO_Page>("people");
-    m_scrollContent->object().setParent(&sheet->object());
-    m_scrollContent->object().setLocalPosition({0.0f, -titleBar * 0.5f, -10.0f});
-    m_scrollContent->build(sheetWidth, sheetHeight - titleBar - 8.0f);
-    addPeople();
+    people = createSheet("Hub/Credits", {.onClose = CloseScreen});
+    addPeople(*people);
+    people->settle();
 }
 
-void creditsScreen::addPeople() {
+void creditsScreen::addPeople(UIO_Sheet& sheet) {
     const std::optional<XmlElement> credits = Resources::xml("data/credits");
     if (!credits) return;
-    const auto add = [this](const std::string& text, const Color& color, float gap) {
-        auto* line = createCustomObject<UIO_RichText>("credit");
-        line->setText(text, {.color = color, .width = m_scrollContent->column().width, .align = TextAlign::Center});
-        m_scrollContent->column().add(*line, {.gap = gap});
+    const auto add = [&sheet](const std::string& text, const Color& color, float gap) {
+        auto* line = sheet.uiScreen()->createCustomObject<UIO_RichText>("credit");
+        line->setText(text, {.color = color, .width = sheet.body().width, .align = TextAlign::Center});
+        sheet.body().add(*line, {.gap = gap});
     };
     for (const XmlElement* group : credits->all("names")) {
         add("<b>" + std::string(group->attribute("heading", "")) + "</b>", Palette::gcol_btnBlue, 36.0f);
@@ -46,7 +28,7 @@ void creditsScreen::addPeople() {
 void creditsScreen::onStep() {
     HubScreen::onStep();
     if (!Input::touches().empty()) return;
-    ListScroll& scroll = m_scrollContent->scroll;
+    ListScroll& scroll = *people->scroll();
     if (scroll.offset() < scroll.length()) scroll.jumpTo(scroll.offset() + m_scrollSpeed * Time::unscaledDelta());
 }
 

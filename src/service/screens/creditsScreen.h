@@ -3,8 +3,6 @@
 
 #include "service/screens/HubScreen.h"
 
-class UIO_Page;
-
 class creditsScreen : public HubScreen {
 public:
     static constexpr std::string_view key = "creditsPopup";
@@ -15,9 +13,9 @@ public:
 
 private:
     static void CloseScreen();
-    void addPeople();
+    static void addPeople(UIO_Sheet& sheet);
 
     static constexpr float m_scrollSpeed = 30.0f;  // units a second
 
-    Ref<UIO_Page> m_scrollContent;
+    Ref<UIO_Sheet> people;
 };

@@ -1,10 +1,6 @@
 #include "service/screens/popupFeedbackLRScreen.h"
 
-#include <algorithm>
-
 #include "framework/widgets/UIO_InputField.h"
-#include "framework/widgets/UIO_Sheet.h"
-#include "framework/widgets/UIO_TextButton.h"
 #include "service/core/corvellPlusSystem.h"
 #include "service/screens/SmallWidgets.h"
 #include "service/screens/mainMenu.h"
@@ -16,40 +12,35 @@ void popupFeedbackLRScreen::whenShown() {
 }
 
 void popupFeedbackLRScreen::createScreenArrangement() {
-    constexpr float widest = 620.0f;
-    auto* sheet = createCustomObject<UIO_Sheet>("feedback");
-    sheet->build(Translation::GetTranslation("Hub/FeedbackTitle"), {.width = std::min(width() - 40.0f, widest),
-                                                                    .mostHeight = height() - 40.0f,
-                                                                    .isPopup = true,
-                                                                    .onClose = [this] { cancelAction(); }});
+    UIO_Sheet& sheet = createSheet("Hub/FeedbackTitle", {.onClose = [this] { cancelAction(); }});
     auto* question = createCustomObject<gameNameFormat>("question");
     question->build("Hub/FeedbackInfo",
-                    {.color = Palette::gcol_btnBlue, .width = sheet->innerWidth(), .align = TextAlign::Center});
-    sheet->body().add(*question);
+                    {.color = Palette::gcol_btnBlue, .width = sheet.innerWidth(), .align = TextAlign::Center});
+    sheet.body().add(*question);
     like = addFace("gServiceLike", LikeState::Like);
     dislike = addFace("gServiceDislike", LikeState::Dislike);
-    sheet->body().addRow({like.get(), dislike.get()}, {});
+    sheet.body().addRow({like.get(), dislike.get()}, {});
 
     auto* field = createCustomObject<UIO_InputField>("comment");
-    field->build({.width = sheet->innerWidth(),
+    field->build({.width = sheet.innerWidth(),
                   .height = 130.0f,
                   .placeholder = Translation::GetTranslation("Hub/FeedbackHint"),
                   .longest = 1000,
                   .hasLines = true,
-                  .scroll = sheet->scroll()});
+                  .scroll = sheet.scroll()});
     field->setText(comment);
     field->onChange = [this](const std::string& text) { comment = text; };
-    sheet->body().add(*field);
+    sheet.body().add(*field);
 
-    const float half = sheet->innerWidth() * 0.5f - 6.0f;
+    const float half = sheet.innerWidth() * 0.5f - 6.0f;
     send = createCustomObject<UIO_TextButton>("send");
     send->build(Translation::GetTranslation("Hub/FeedbackSend"), {.width = half, .color = Palette::gcol_btnOrange},
                 [this] { okAction(); });
     auto* cancel = createCustomObject<UIO_TextButton>("cancel");
     cancel->build(Translation::GetTranslation("Hub/FeedbackCancel"),
                   {.width = half, .sound = gameHooks().negativeSound()}, [this] { cancelAction(); });
-    sheet->foot().addRow({send.get(), cancel}, {});
-    sheet->settle();
+    sheet.foot().addRow({send.get(), cancel}, {});
+    sheet.settle();
     choose(state);
 }
 
