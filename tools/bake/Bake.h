@@ -54,13 +54,14 @@ uint64_t fingerprint(std::string_view bytes, uint64_t seed = 0);
 int lineAt(std::string_view text, std::ptrdiff_t offset);
 
 // One function for each kind of content; main.cpp calls them all.
-void planSprites(Plan& plan);    // sprites/<sheet>/*.svg -> spritesheets/<sheet>{,@2x}.{xml,png}
-void planTextures(Plan& plan);   // textures/**.svg -> textures/**.png
-void planFonts(Plan& plan);      // fonts/*.xml -> bitmapFonts/<font>.{xml,png}, fonts/<font>*
-void planSounds(Plan& plan);     // sounds/, music/ -> Sound/, Music/
-void planVoices(Plan& plan);     // voices/ -> hero_voices/<class>/<type>/
-void planMissions(Plan& plan);   // missions/ and balance.xml -> missions/<map>_<type>.xml
-void planTowers(Plan& plan);     // towers.xml and balance.xml -> data/gamedata.xml
-void planDocuments(Plan& plan);  // XML and texts that are checked for form and copied as they are
+void planSprites(Plan& plan);       // sprites/<sheet>/*.svg -> spritesheets/<sheet>{,@2x}.{xml,png}
+void planTextures(Plan& plan);      // textures/**.svg -> textures/**.png
+void planFonts(Plan& plan);         // fonts/*.xml -> bitmapFonts/<font>.{xml,png}, fonts/<font>*
+void planSounds(Plan& plan);        // sounds/, music/ -> Sound/, Music/
+void planVoices(Plan& plan);        // voices/ -> hero_voices/<class>/<type>/
+void planMissions(Plan& plan);      // missions/ and balance.xml -> missions/<map>_<type>.xml
+void planTowers(Plan& plan);        // towers.xml and balance.xml -> data/gamedata.xml
+void planEncyclopedia(Plan& plan);  // checks Encyclopedia/, which is copied with the other documents
+void planDocuments(Plan& plan);     // XML and texts that are checked for form and copied as they are
 
 }  // namespace bake

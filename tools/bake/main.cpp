@@ -88,8 +88,8 @@ int bakeAll(const Path& sources, const Path& output) {
     const FolderLock lock(output);
     Plan plan(std::filesystem::absolute(sources), std::filesystem::absolute(output));
     Mistakes mistakes;
-    for (const auto planKind :
-         {planSprites, planTextures, planFonts, planSounds, planVoices, planMissions, planTowers, planDocuments})
+    for (const auto planKind : {planSprites, planTextures, planFonts, planSounds, planVoices, planMissions, planTowers,
+                                planEncyclopedia, planDocuments})
         mistakes.findIn("content", [&] { planKind(plan); });
     const std::set<std::string> files = filesOf(plan);
 
