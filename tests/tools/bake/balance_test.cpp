@@ -38,7 +38,7 @@ TEST(TowerBalance, MoneyBuysTheDamageThatTheModelPromises) {
     std::map<std::string, pugi::xml_node> rows;
     for (const pugi::xml_node row : document.child("gamedata").children("tower"))
         rows[row.attribute("type").value()] = row;
-    ASSERT_EQ(rows.size(), 12u);
+    ASSERT_EQ(rows.size(), game().towers.size());
 
     std::set<int> techLevels;
     for (const Tower& tower : game().towers) {
