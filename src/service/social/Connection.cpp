@@ -151,12 +151,11 @@ Routine CorvellNakamaManager::authenticate(TaskSource<SocialSession> session, So
 }
 
 Routine CorvellNakamaManager::fetchFriends() {
-    constexpr int most = 100;
     SocialFriends lists[4];
     for (const FriendType type :
          {FriendType::FRIENDS, FriendType::SENT_REQUESTS, FriendType::RECEIVED_REQUESTS, FriendType::BLOCKED}) {
         const Task<SocialFriends> listing =
-            TimeoutAfter(*this, server->friends(Session.value(), type, most), secondsPerRequest);
+            TimeoutAfter(*this, server->friends(Session.value(), type, mostListed), secondsPerRequest);
         co_await listing;
         if (!listing.hasSucceeded()) {
             TaskFriends = failed<void>(listing.failure());

@@ -127,11 +127,14 @@ private:
     void OnFriendsStatusUpdate();
     void OnFriendDeletedUpdate(const std::string& content);
     void OnFriendPresenceUpdate(const std::vector<SocialPresence>& joins, const std::vector<SocialPresence>& leaves);
+    void followOnline(const std::vector<std::string>& userIds);  // what they do, from now on
     void applyPresences(const std::vector<SocialPresence>& presences);
+
+    static constexpr int mostListed = 100;  // friends, or requests of a kind
 
     // Hands a task's outcome on, while this client lives.
     template <class Value, class Good>
-    void follow(const Task<Value>& task, std::string_view what, Good good, Failed bad);
+    void whenAnswered(const Task<Value>& task, std::string_view what, Good good, Failed bad);
 
     inline static Ref<CorvellNakamaManager> s_instance;
 
@@ -165,7 +168,7 @@ Task<Value> TimeoutAfter(Component& owner, const Task<Value>& task, float second
 }
 
 template <class Value, class Good>
-void CorvellNakamaManager::follow(const Task<Value>& task, std::string_view what, Good good, Failed bad) {
+void CorvellNakamaManager::whenAnswered(const Task<Value>& task, std::string_view what, Good good, Failed bad) {
     task.onEnd(*this,
                [what = std::string(what), good = std::move(good), bad = std::move(bad)](const Task<Value>& ended) {
                    if (!ended.hasSucceeded()) {

@@ -42,28 +42,27 @@ int StatusData::hashOf(std::string_view profile) {
 // asking for them
 
 void CorvellNakamaManager::ListFriendsAsync(FriendType listType, Friends friendsListed) {
-    constexpr int most = 100;
     if (isOpen())
-        follow(server->friends(Session.value(), listType, most), "Friend listing", std::move(friendsListed), {});
+        whenAnswered(server->friends(Session.value(), listType, mostListed), "Friend listing", std::move(friendsListed),
+                     {});
 }
 
 void CorvellNakamaManager::FollowCurrentFriends(Friends friendsFollowed) {
-    ListFriendsAsync(
-        FriendType::FRIENDS, [this, friendsFollowed = std::move(friendsFollowed)](const SocialFriends& all) {
-            std::vector<std::string> ids;
-            for (const SocialFriend& entry : all) ids.push_back(entry.user.id);
-            follow(server->follow(ids), "Following", [this](const auto& presences) { applyPresences(presences); }, {});
-            if (friendsFollowed) friendsFollowed(all);
-        });
+    ListFriendsAsync(FriendType::FRIENDS,
+                     [this, friendsFollowed = std::move(friendsFollowed)](const SocialFriends& all) {
+                         std::vector<std::string> ids;
+                         for (const SocialFriend& entry : all) ids.push_back(entry.user.id);
+                         followOnline(ids);
+                         if (friendsFollowed) friendsFollowed(all);
+                     });
 }
 
 void CorvellNakamaManager::AddFriendAsync(const std::string& friendId, Done friendAdded, Failed error) {
     if (!isOpen()) return;
-    follow(
+    whenAnswered(
         server->addFriend(Session.value(), friendId), "Friend adding",
         [this, friendId, friendAdded = std::move(friendAdded)] {
-            follow(server->follow({friendId}), "Following",
-                   [this](const auto& presences) { applyPresences(presences); }, {});
+            followOnline({friendId});
             if (friendAdded) friendAdded();
         },
         std::move(error));
@@ -71,7 +70,7 @@ void CorvellNakamaManager::AddFriendAsync(const std::string& friendId, Done frie
 
 void CorvellNakamaManager::DeleteFriendAsync(const std::string& friendId, Done friendDeleted, Failed error) {
     if (!isOpen()) return;
-    follow(
+    whenAnswered(
         server->deleteFriend(Session.value(), friendId), "Friend deleting",
         [this, friendId, friendDeleted = std::move(friendDeleted)] {
             server->unfollow(friendId);
@@ -82,14 +81,14 @@ void CorvellNakamaManager::DeleteFriendAsync(const std::string& friendId, Done f
 
 void CorvellNakamaManager::GetUsersAsync(const std::vector<std::string>& userIds,
                                          std::function<void(const std::vector<SocialUser>&)> usersListed) {
-    if (isOpen()) follow(server->users(Session.value(), userIds), "GetUsersAsync", std::move(usersListed), {});
+    if (isOpen()) whenAnswered(server->users(Session.value(), userIds), "GetUsersAsync", std::move(usersListed), {});
 }
 
 void CorvellNakamaManager::GetNakamaID(const std::string& customId, std::function<void(const std::string&)> result,
                                        Failed error) {
     if (!isOpen()) return;
     const CorvellPlus::QueryNakamaUserID query{.UserId = CurrentUserId(), .CustomId = customId, .CorvellPlus = true};
-    follow(
+    whenAnswered(
         Api::RpcQueryNakamaIdAsync(*server, Session.value(), query), "GetNakamaID",
         [result = std::move(result)](const CorvellPlus::NakamaUserID& found) {
             if (result) result(found.NakamaId.value_or(""));
@@ -101,7 +100,7 @@ void CorvellNakamaManager::GetCustomID(const std::string& userId, std::function<
                                        Failed error) {
     if (!isOpen()) return;
     const CorvellPlus::QueryCustomIDUserID query{.UserId = CurrentUserId(), .QueryUserId = userId, .CorvellPlus = true};
-    follow(
+    whenAnswered(
         Api::QueryCustomIdAsync(*server, Session.value(), query), "GetCustomID",
         [result = std::move(result)](const CorvellPlus::MyUserID& found) {
             if (result) result(found.CustomId.value_or(""));
@@ -130,8 +129,8 @@ void CorvellNakamaManager::SendNakamaInAppNotification(const std::string& target
     const auto tell = [result = std::move(result)] {
         if (result) result();
     };
-    follow(Api::RpcSendNotificationAsync(*server, Session.value(), payload), "SendNakamaInAppNotification", tell,
-           std::move(error));
+    whenAnswered(Api::RpcSendNotificationAsync(*server, Session.value(), payload), "SendNakamaInAppNotification", tell,
+                 std::move(error));
 }
 
 // what they see of the player
@@ -142,7 +141,7 @@ void CorvellNakamaManager::UpdateStatusAsync(const std::string& status, const st
     user.ChangeStatus(status, sub_status);
     if (!server->isConnected()) return;
     const int hash = StatusData::hashOf(user.avatarId + user.username);
-    follow(
+    whenAnswered(
         server->updateStatus(writeRecord(StatusData{status, sub_status, hash})), "UpdateStatusAsync", [] {},
         [this](const std::string& reason) { OnSocketErrored(reason); });
 }
@@ -196,6 +195,11 @@ void CorvellNakamaManager::OnFriendDeletedUpdate(const std::string& content) {
         state->friends()->SetFriends(all);
         state->OnFriendsStatusUpdated.raise();
     });
+}
+
+void CorvellNakamaManager::followOnline(const std::vector<std::string>& userIds) {
+    whenAnswered(server->follow(userIds), "Following", [this](const auto& presences) { applyPresences(presences); },
+                 {});
 }
 
 void CorvellNakamaManager::applyPresences(const std::vector<SocialPresence>& presences) {

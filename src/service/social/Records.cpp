@@ -46,7 +46,8 @@ Task<bool> CorvellNakamaManager::CloudSave_PlayedTime() {
 
 void CorvellNakamaManager::DeleteAccount(Done accountDeleted, Failed error) {
     if (isOpen())
-        follow(server->deleteAccount(Session.value()), "Account deleting", std::move(accountDeleted), std::move(error));
+        whenAnswered(server->deleteAccount(Session.value()), "Account deleting", std::move(accountDeleted),
+                     std::move(error));
 }
 
 void CorvellNakamaManager::SetLeaderboardRecord(const std::string& leaderboardID, int64_t result, int64_t subResult,
@@ -56,13 +57,13 @@ void CorvellNakamaManager::SetLeaderboardRecord(const std::string& leaderboardID
     const auto tell = [onCorrect = std::move(onCorrect)](const LeaderboardRecordData& record) {
         if (onCorrect) onCorrect(record);
     };
-    follow(server->writeRecord(Session.value(), leaderboardID, result, subResult, metadata), "SetLeaderboardRecord",
-           tell, std::move(error));
+    whenAnswered(server->writeRecord(Session.value(), leaderboardID, result, subResult, metadata),
+                 "SetLeaderboardRecord", tell, std::move(error));
 }
 
 void CorvellNakamaManager::GetLeaderboardRecords(const RecordQuery& query,
                                                  std::function<void(const SocialRecordPage&)> onCorrect, Failed error) {
     if (isOpen())
-        follow(server->records(Session.value(), query), "GetLeaderboardRecords", std::move(onCorrect),
-               std::move(error));
+        whenAnswered(server->records(Session.value(), query), "GetLeaderboardRecords", std::move(onCorrect),
+                     std::move(error));
 }
