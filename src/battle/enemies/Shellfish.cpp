@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "engine/math/Random.h"
@@ -31,6 +32,7 @@ void GE_EnemySC_GunClam::init() {
     basePhysical = phys_dmg_multiplyer;
     baseEnergy = energy_dmg_multiplyer;
     baseFire = fire_dmg_multiplyer;
+    hoppingSpeed = moveSpeedBase;
     _movementEaseThreshhold = _wpDistThresh = 75.0f;
 }
 
@@ -87,8 +89,9 @@ void GE_EnemySC_GunClam::updateResistance() {
     fire_dmg_multiplyer = std::min(exposedToHeat, baseFire);
 }
 
-// It moves and turns only in the air.
+// It turns only in the air, and gets on by a hop and a slide.
 void GE_EnemySC_GunClam::hop() {
+    constexpr float weight = 20.0f, slide = 0.2f;
     if (secondsOnGround > 0.6f) {
         rise = 5.0f;
         secondsOnGround = 0.0f;
@@ -97,11 +100,12 @@ void GE_EnemySC_GunClam::hop() {
         mainBody->setLocalPosition({0.0f, height, 0.0f});
         mainBody->setLocalEuler({0.0f, -90.0f, height * 0.75f});
     }
-    height = std::max(0.0f, height + rise * RVTime::deltaP);
-    rise -= RVTime::deltaTime * 20.0f;
+    const float riseBefore = std::exchange(rise, rise - RVTime::deltaTime * weight);
+    height = std::max(0.0f, height + 0.5f * (riseBefore + rise) * RVTime::deltaP);
     const bool isInAir = height > 0.0f;
     turnSpeed = isInAir ? turnBoost * 0.1f * _moveSpeedMultiplyer : 0.0f;
-    moveSpeed = isInAir ? _moveSpeedMultiplyer * moveSpeedBase : 0.0f;
+    moveSpeedBase = isInAir ? hoppingSpeed : hoppingSpeed * slide;
+    moveSpeed = _moveSpeedMultiplyer * moveSpeedBase;
     if (!isInAir) secondsOnGround += RVTime::deltaTime;
 }
 

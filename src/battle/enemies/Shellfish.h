@@ -27,6 +27,7 @@ private:
     Ref<SceneObject> mainBody, gcTop;
     float basePhysical = 1.0f, baseEnergy = 1.0f, baseFire = 1.0f;
     float hingeOpen = 0.0f;  // 0 to 1
+    float hoppingSpeed = 1.0f;
     float height = 0.0f, rise = 0.0f;
     float secondsOnGround = 0.0f;
     float turnBoost = 1.0f;

@@ -156,7 +156,7 @@ void GE_BaseEnemy::walkToWaypoint() {
             setHQMode();
         }
     } else if (_advancementInterupt < 0.0f) {
-        setTargetPosition(targetPosition() + (goal - targetPosition()) * 0.1f);
+        setTargetPosition(targetPosition() + (goal - targetPosition()) * RVTime::delta10);
     }
 }
 
@@ -254,7 +254,7 @@ void GE_BaseEnemy::circleHQ() {
 
     const float radius = std::min(_maxHQCircleDist, attackRadius() - 10.0f);
     const Vec3 goal = hq->object().position() + MathLib::radiansToXZVector3(radiansAroundHQ, radius);
-    setTargetPosition(targetPosition() + (goal - targetPosition()) * 0.1f);
+    setTargetPosition(targetPosition() + (goal - targetPosition()) * RVTime::delta10);
     if (!_isAtTargetPosition) return;
     hqMoveTimer -= RVTime::deltaTime;
     if (hqMoveTimer >= 0.0f) return;
