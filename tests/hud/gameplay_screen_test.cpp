@@ -157,7 +157,13 @@ TEST_F(GameplayScreen, PinsStayOnTheScreenAndOnlyShowWhatIsBesideIt) {
     pinTo(hq().object().position() + Vec3(0.0f, 0.0f, 4000.0f));
     EXPECT_TRUE(sign.object().isActive());
     EXPECT_NEAR(sign.object().localScale().x, 1.0f, 0.01f);
-    EXPECT_FLOAT_EQ(sign.y(), screen.topBorder() - sign.h());
+    EXPECT_LT(sign.borderTop(), screen.cashWaveFrame()->borderBottom());
+    const RVBaseObject& fastForward = *battle.find("gameSprite_gFastForwardIcon")->get<RVBaseObject>();
+    for (const float down : {500.0f, 1000.0f, 2000.0f, 4000.0f}) {
+        pinTo(hq().object().position() + Vec3(4000.0f, 0.0f, -down));
+        EXPECT_TRUE(sign.borderBottom() > fastForward.borderTop() || sign.borderRight() < fastForward.borderLeft())
+            << down;
+    }
     pinTo(hq().object().position());
     EXPECT_FALSE(sign.object().isActive());
 }

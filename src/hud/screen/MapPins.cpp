@@ -31,6 +31,11 @@ void UI_Screen_Gameplay::updateHUDItemLocationOnMapItem(Vec3 place, RVBaseObject
         shown.y = std::clamp(wanted.y, bottomBorder() + item.h(), topBorder() - item.h());
     }
     const bool isInFrame = shown == wanted;
+    if (!isInFrame) {  // what points off the screen doesn't hide behind what stays on it
+        const Vec2 half = Vec2(item.w(), item.h()) * 0.5f;
+        shown.y = std::clamp(shown.y, bottomBorder() + messageHeight + half.y, topBorder() - topBar - half.y);
+        shown.x = std::min(shown.x, rightOfRoom(shown.y - half.y) - half.x);
+    }
     if (pin.hideInCenter) isInFrame ? shrink(item.object()) : grow(item.object());
     if (pin.hideOutOfCenter) isInFrame ? grow(item.object()) : shrink(item.object());
     item.object().setPosition({shown, shown.x * 0.01f - 95.0f});

@@ -61,22 +61,22 @@ void TowerMenus::onStep() {
 // As near to the tower as can be without covering what always stays on the screen.
 void TowerMenus::followTower() {
     constexpr float toSide = 125.0f, toTop = 135.0f, toBottom = 145.0f;  // from its middle to its edges
-    constexpr float topBar = 82.0f, heroCards = 115.0f, unitDisplay = 60.0f, badges = 125.0f, badgesTop = 265.0f;
-    constexpr float messages = 95.0f, buildInfo = 140.0f, halfPanel = 310.0f;  // both as wide
+    constexpr float heroCards = 115.0f, unitDisplay = 60.0f;
+    constexpr float buildInfo = 140.0f, halfPanel = 310.0f;  // messages are as wide
     const SceneObject& place = tower->turretloc ? *tower->turretloc : tower->object();
     screen.updateHUDItemLocationOnMapItem(place.position(), *ring, {});
+    const auto fitSideways = [&](float y) {
+        return std::clamp(ring->x(), screen.leftBorder() + heroCards + toSide,
+                          screen.rightOfRoom(y - toBottom) - toSide);
+    };
     // Beside the panel in the middle of the lower edge there is more room.
-    const float inside =
-        std::clamp(ring->x(), screen.leftBorder() + heroCards + toSide, screen.rightBorder() - badges - toSide);
-    const float panel = tower->hasInstallation() || tower->pendingDeployment ? messages : buildInfo;
+    const float inside = fitSideways(screen.bottomBorder());
+    const float panel =
+        tower->hasInstallation() || tower->pendingDeployment ? UI_Screen_Gameplay::messageHeight : buildInfo;
     const float below = std::clamp(panel + halfPanel + toSide - std::abs(inside), unitDisplay, panel);
-    const float y =
-        std::clamp(ring->y(), screen.bottomBorder() + below + toBottom, screen.topBorder() - topBar - toTop);
-    // The badges fill the lower right corner only; it swerves on its way down.
-    const float belowTheirTop = screen.bottomBorder() + badgesTop + toBottom + badges - y;
-    const float right = screen.rightBorder() - std::clamp(belowTheirTop, 0.0f, badges) - toSide;
-    const float x = std::clamp(ring->x(), screen.leftBorder() + heroCards + toSide, right);
-    ring->object().setPosition({x, y, -510.0f});  // before all that stays on the screen
+    const float y = std::clamp(ring->y(), screen.bottomBorder() + below + toBottom,
+                               screen.topBorder() - UI_Screen_Gameplay::topBar - toTop);
+    ring->object().setPosition({fitSideways(y), y, -510.0f});  // before all that stays on the screen
 }
 
 template <class Kind>

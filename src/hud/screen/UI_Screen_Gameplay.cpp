@@ -142,6 +142,13 @@ void UI_Screen_Gameplay::followEdges() {
     missionControls.placeNextWaveButton();
 }
 
+// It swerves on its way down: nothing leaps sideways.
+float UI_Screen_Gameplay::rightOfRoom(float lowerEdge) const {
+    constexpr float badges = 125.0f, badgesTop = 265.0f;
+    const float belowTheirTop = bottomBorder() + badgesTop + badges - lowerEdge;
+    return rightBorder() - std::clamp(belowTheirTop, 0.0f, badges);
+}
+
 // The one selected unit, or else the enemy whom the player has tapped. Messages come first: both stand in one place.
 void UI_Screen_Gameplay::describeUnit() {
     if (!unitDisplay) return;

@@ -43,6 +43,10 @@ public:
     // What lies at the left (-1) or right edge (1) stays there when the player pulls at the window.
     void keepAtEdge(RVBaseObject& part, float side) { edgeParts.push_back({part, side}); }
 
+    // Room for what comes and goes: between the counters and the messages, and left of the badges if it hangs that low.
+    static constexpr float topBar = 88.0f, messageHeight = 95.0f;  // from the screen's edges
+    float rightOfRoom(float lowerEdge) const;
+
     void resetSelectionUI();  // menus and marks of the selected unit go
 
     // from the battle
