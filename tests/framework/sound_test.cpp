@@ -52,14 +52,11 @@ TEST_F(Sounds, AreKnownByTheirFirstName) {
 
 TEST_F(Sounds, OneShotsKeepADistance) {
     RVSoundObj& thud = *manager.getSoundObjByName("thud");
-    manager.playSoundObj(thud, true);
-    EXPECT_EQ(thud.oneShotTimer, 0.0f);
-    run(1);
-    manager.playSoundObj(thud, true);
-    EXPECT_GT(thud.oneShotTimer, 0.0f);  // it was held back
-    run(1);
-    manager.playSoundObj(thud, true);
-    EXPECT_EQ(thud.oneShotTimer, 0.0f);
+    for (const bool isHeard : {true, false, true}) {  // in a frame each
+        manager.playSoundObj(thud, true);
+        EXPECT_EQ(thud.lastOneShot == Time::game(), isHeard);
+        run(1);
+    }
 }
 
 TEST_F(Sounds, MusicDoesNotCareWhetherEffectsAreOff) {

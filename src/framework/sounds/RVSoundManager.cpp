@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float minTimeBetweenOneShots = 0.02f;
+constexpr double minTimeBetweenOneShots = 0.02;
 constexpr float musicLoudness = 0.5f;  // below the sounds
 
 // Loops belong to things in the battle, and stand still with it.
@@ -37,15 +37,14 @@ std::vector<std::string> RVSoundManager::loadSoundsInFolder(std::string_view fol
         }
         AudioSource& source = object().add<AudioSource>();
         source.setClip(clip);
-        _soundList.push_back(std::make_unique<RVSoundObj>(RVSoundObj{.soundName = clip->name(), .aSource = source}));
-        _soundDictionary.emplace(clip->name(), _soundList.back().get());
+        _soundDictionary.emplace(clip->name(), RVSoundObj{.soundName = clip->name(), .aSource = source});
     }
     return names;
 }
 
-RVSoundObj* RVSoundManager::find(std::string_view name) const {
+RVSoundObj* RVSoundManager::find(std::string_view name) {
     const auto found = _soundDictionary.find(name);
-    return found == _soundDictionary.end() ? nullptr : found->second;
+    return found == _soundDictionary.end() ? nullptr : &found->second;
 }
 
 RVSoundObj* RVSoundManager::getSoundObjByName(std::string_view name) {
@@ -66,9 +65,9 @@ RVSoundObj* RVSoundManager::playSoundObj(RVSoundObj& sound, bool oneShot, float 
     if (!oneShot) {
         sound.aSource->volume = volume;
         sound.aSource->play();
-    } else if (sound.oneShotTimer >= minTimeBetweenOneShots) {
+    } else if (Time::game() - sound.lastOneShot >= minTimeBetweenOneShots) {
         sound.aSource->playOneShot(volume);
-        sound.oneShotTimer = 0.0f;
+        sound.lastOneShot = Time::game();
     }
     return &sound;
 }
@@ -135,7 +134,6 @@ void RVSoundManager::attachSoundCompleteCallback(RVSoundObj& sound, RVBaseObject
 }
 
 void RVSoundManager::onStep() {
-    for (const auto& sound : _soundList) sound->oneShotTimer += Time::delta();
     std::erase_if(_activeLoops, [](RVSoundObj* loop) {
         std::erase_if(loop->loopAttachments, [](const auto& attachment) { return !attachment; });
         pauseOrResume(*loop);

@@ -3,7 +3,6 @@
 
 #include <functional>
 #include <map>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,7 +15,7 @@ struct RVSoundObj {
     std::string soundName;
     Ref<AudioSource> aSource;
     std::vector<Ref<RVBaseObject>> loopAttachments;  // the sound loops for as long as one of them lives
-    float oneShotTimer = 0.0f;                       // game seconds since the last one-shot
+    double lastOneShot = -1.0;                       // when, by Time::game()
     Ref<RVBaseObject> soundCompleteCallbackObj;      // waits for the end of the sound
 };
 
@@ -26,7 +25,7 @@ public:
 
     // Every clip's name, repeats included; the first sound of a name stays.
     std::vector<std::string> loadSoundsInFolder(std::string_view folder);
-    int numSoundsLoaded() const { return static_cast<int>(_soundList.size()); }
+    int numSoundsLoaded() const { return static_cast<int>(_soundDictionary.size()); }
     RVSoundObj* getSoundObjByName(std::string_view name);
 
     // Nothing, with a warning, for an unknown name; silently for an empty one, and while sound effects are off. The
@@ -54,12 +53,11 @@ public:
     void onStep() override;
 
 private:
-    RVSoundObj* find(std::string_view name) const;
+    RVSoundObj* find(std::string_view name);
 
     inline static Ref<RVSoundManager> _instance;
 
-    std::map<std::string, RVSoundObj*, std::less<>> _soundDictionary;
-    std::vector<std::unique_ptr<RVSoundObj>> _soundList;  // in the order of loading
+    std::map<std::string, RVSoundObj, std::less<>> _soundDictionary;
     std::vector<RVSoundObj*> _activeLoops;
     std::string _currentMusic;
 };
