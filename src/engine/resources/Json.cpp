@@ -14,6 +14,14 @@ const Kind& orEmpty(const Kind* value) {
     return value ? *value : none;
 }
 
+// The last one of a name counts, as everywhere.
+template <class Entries>
+auto* valueIn(Entries& entries, std::string_view key) {
+    auto newestFirst = entries | std::views::reverse;
+    const auto found = std::ranges::find_if(newestFirst, [&](const auto& entry) { return entry.first == key; });
+    return found == newestFirst.end() ? nullptr : &found->second;
+}
+
 // Puts values together as the parser comes across them.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
 public:
@@ -111,21 +119,15 @@ const Json::Map& Json::map() const { return orEmpty(std::get_if<Map>(&content));
 
 const Json& Json::at(size_t index) const { return index < list().size() ? list()[index] : orEmpty<Json>(nullptr); }
 
-const Json& Json::operator[](std::string_view key) const {
-    const auto newestFirst = map() | std::views::reverse;  // the last one of a name counts, as everywhere
-    const auto found =
-        std::ranges::find(newestFirst, key, [](const auto& entry) { return std::string_view(entry.first); });
-    return found == newestFirst.end() ? orEmpty<Json>(nullptr) : found->second;
-}
+const Json& Json::operator[](std::string_view key) const { return orEmpty(valueIn(map(), key)); }
 
 void Json::set(std::string_view key, Json value) {
     if (!isMap()) content = Map();
     Map& entries = std::get<Map>(content);
-    const auto found = std::ranges::find(entries, key, [](const auto& entry) { return std::string_view(entry.first); });
-    if (found == entries.end())
-        entries.emplace_back(key, std::move(value));
+    if (Json* known = valueIn(entries, key))
+        *known = std::move(value);
     else
-        found->second = std::move(value);
+        entries.emplace_back(key, std::move(value));
 }
 
 std::string Json::write() const {

@@ -17,8 +17,7 @@ TEST(Json, WritesAndReadsTheSame) {
 }
 
 TEST(Json, GivesADefaultForWhatIsNotThere) {
-    const Json answer =
-        Json::parse(R"({"code":200.0,"big":5000000000,"half":7.5,"text":"7","code2":1,"code2":2})").value();
+    Json answer = Json::parse(R"({"code":200.0,"big":5000000000,"half":7.5,"text":"7","code2":1,"code2":2})").value();
     EXPECT_EQ(answer["code"].integer(), 200);
     EXPECT_EQ(answer["big"].integer(-1), -1);
     EXPECT_EQ(answer["big"].longInteger(), 5000000000);
@@ -26,6 +25,8 @@ TEST(Json, GivesADefaultForWhatIsNotThere) {
     EXPECT_EQ(answer["text"].integer(-1), -1);
     EXPECT_EQ(answer["code"].text("none"), "none");
     EXPECT_EQ(answer["code2"].integer(), 2);
+    answer.set("code2", 3);
+    EXPECT_EQ(answer["code2"].integer(), 3);
     EXPECT_TRUE(answer["user"]["name"]["first"].isNull());
 }
 
