@@ -114,6 +114,7 @@ TEST_F(Transitions, PulseForGood) {
     bool wasGrowing = false;
     std::vector<float> peaks;  // in seconds
     for (int frame = 1; frame <= 5 * second; ++frame) {
+        if (frame == 2 * second) trigger(element);  // which it need not hear
         stage.engine.runFrame();
         const float scale = element.localScale().x;
         if (wasGrowing && scale < last) peaks.push_back(static_cast<float>(frame) / second);

@@ -94,9 +94,10 @@ float UI_Transition_Item::Trigger(eTriggerType type) {
             routines.push_back(startRoutine(*this, type == eTriggerType::intro
                                                        ? fadeMoveIn(instruction)
                                                        : fadeMoveOut(instruction, outroTimeFactor)));
-        else if (type == eTriggerType::intro)
-            routines.push_back(
-                startRoutine(*this, instruction.type == eType::flash ? flash(instruction) : pulse(instruction)));
+        else if (type == eTriggerType::intro && instruction.type == eType::flash)
+            routines.push_back(startRoutine(*this, flash(instruction)));
+        else if (type == eTriggerType::intro && !pulsing.isRunning())
+            pulsing = startRoutine(*this, pulse(instruction));
     }
     return type == eTriggerType::intro ? longest : std::min(longest, 0.5f) * outroTimeFactor;
 }
@@ -111,6 +112,7 @@ void UI_Transition_Item::onDisable() { putToRest(); }
 
 void UI_Transition_Item::putToRest() {
     for (RoutineRef& routine : routines) routine.stop();
+    pulsing.stop();
     if (!lastTransitionInstruction) return;
     // The others never moved the element, but somebody else may have.
     if (lastTransitionInstruction->type == Instructions::eType::fadeMove)

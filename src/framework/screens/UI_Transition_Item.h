@@ -86,5 +86,6 @@ private:
     std::vector<SavedColor> meshFilterColors;
     std::vector<Instructions> instructions;
     std::vector<RoutineRef> routines;
+    RoutineRef pulsing;                                     // does not end by itself
     std::optional<Instructions> lastTransitionInstruction;  // the one between its start and its last step
 };

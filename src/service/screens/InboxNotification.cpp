@@ -22,11 +22,16 @@ void InboxNotification::build(RVBaseObject& ribButton) {
     countText->alignment = stringAlignment::center;
     countText->object().setParent(&countObject->object());
     countText->object().setLocalPosition({0.0f, 0.0f, -1.0f});
-    handObject = add("gServiceHand", {-ribButton.w2() * 0.5f, 0.0f, -3.0f});
+    // A pulse ends at the natural size, so the hand is small by what holds it.
     constexpr float handSize = 0.8f;  // within the button, which may stand at the screen's edge
+    handObject = uiScreen()->createCustomObject<RVBaseObject>("hand");
+    handObject->object().setParent(&object());
     handObject->object().setLocalScale(handSize);
-    handObject->setLy(handObject->h2() - ribButton.h2());
-    handObject->object().add<UI_Transition_Item>().SetPulse(0.0f, 1.15f, 0.4f, 1.2f, false);
+    RVBaseObject* hand = uiScreen()->createSpriteNamed("gServiceHand");
+    handObject->object().setLocalPosition({-ribButton.w2() * 0.5f, hand->h2() * handSize - ribButton.h2(), -3.0f});
+    hand->object().setParent(&handObject->object(), Reparent::KeepLocalPlace);
+    hand->LPZ();
+    hand->object().add<UI_Transition_Item>().SetPulse(0.0f, 1.15f, 0.4f, 1.2f, false);
 
     QuivexManager& inbox = *QuivexManager::Instance();
     inbox.OnUnreadCountChanged.subscribe(*this, [this](int count) { showCount(count); });
@@ -36,5 +41,7 @@ void InboxNotification::build(RVBaseObject& ribButton) {
 void InboxNotification::showCount(int count) {
     countObject->object().setActive(count > 0);
     handObject->object().setActive(count > 0);
-    if (count > 0) countText->setString(fmt::format("{}", count), Palette::font_subHeading, Palette::white);
+    if (count <= 0) return;
+    countText->setString(fmt::format("{}", count), Palette::font_subHeading, Palette::white);
+    UI_Transition_Item::Trigger(handObject->object(), eTriggerType::intro);  // the screen may have been open before
 }
