@@ -65,10 +65,8 @@ std::vector<Resolution> resolutions() {
     for (int index = 0; index < SDL_GetNumDisplayModes(display); ++index) {
         SDL_DisplayMode mode;
         if (SDL_GetDisplayMode(display, index, &mode) != 0) continue;
-        // The same size comes with several refresh rates, the best one first.
-        const bool isKnown = std::ranges::any_of(
-            found, [&](const Resolution& other) { return other.width == mode.w && other.height == mode.h; });
-        if (!isKnown) found.push_back({mode.w, mode.h, mode.refresh_rate});
+        const Resolution size{mode.w, mode.h};  // which comes with several refresh rates
+        if (std::ranges::find(found, size) == found.end()) found.push_back(size);
     }
     return found;
 }

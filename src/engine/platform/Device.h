@@ -14,7 +14,6 @@
 
 struct Resolution {
     int width = 0, height = 0;
-    int refreshRate = 60;
 
     bool operator==(const Resolution&) const = default;
 };

@@ -95,6 +95,6 @@ void UIO_DisplaySettings::apply() {
     const Resolution wanted = resolutions->resolution();
     GE_Settings::Fullscreen = _fullscreen;
     GE_Settings::Resolution = {wanted.width, wanted.height};
-    if (isSameSize(shownNow(), wanted) && _fullscreen == Device::isFullScreen()) return;
+    if (shownNow() == wanted && _fullscreen == Device::isFullScreen()) return;
     Device::setResolution(wanted.width, wanted.height, _fullscreen);  // the driver lays the screen out anew
 }

@@ -24,8 +24,6 @@ void setButtonColor(const RVBaseObject& button, const Color& color) {
 
 }  // namespace
 
-bool isSameSize(const Resolution& a, const Resolution& b) { return a.width == b.width && a.height == b.height; }
-
 void UIO_ResolutionList::build(float width, float height, const std::vector<Resolution>& offered,
                                const Resolution& chosen) {
     setW(width);
@@ -53,7 +51,7 @@ RVBaseObject& UIO_ResolutionList::createButton(int index) {
     const Resolution& shown = _validResolutions[static_cast<size_t>(index)];
     RVBaseObject& button = *screen.createLabeledRectangularBtn(
         fmt::format("{}x{}", shown.width, shown.height),
-        {.color = isSameSize(shown, _resolution) ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
+        {.color = shown == _resolution ? Palette::gcol_btnOrange : Palette::gcol_btnBlue,
          .labelColor = Palette::gcol_deepBlue});
     button.object().setParent(&_resContainer->object());
     const auto column = static_cast<float>(index % columns), row = static_cast<float>(index / columns);

@@ -6,8 +6,6 @@
 #include "engine/platform/Device.h"
 #include "framework/widgets/ListScroll.h"
 
-bool isSameSize(const Resolution& a, const Resolution& b);  // whatever their refresh rates
-
 class UIO_ResolutionList : public RVBaseObject {
 public:
     // Its place is the middle of its window, which is so large. Sizes that are too small for the game are left out.
