@@ -68,4 +68,3 @@ std::optional<std::string> fromBase64(std::string_view text) {
 }
 
 std::string toBase64Url(std::string_view bytes) { return write<6>(bytes, base64Url); }
-std::optional<std::string> fromBase64Url(std::string_view text) { return read<6>(text, base64Url); }

@@ -12,4 +12,3 @@ std::string toBase64(std::string_view bytes);
 std::optional<std::string> fromBase64(std::string_view text);
 
 std::string toBase64Url(std::string_view bytes);  // for web addresses and tokens: "-" and "_", no "=" at the end
-std::optional<std::string> fromBase64Url(std::string_view text);

@@ -96,20 +96,6 @@ void Mesh::setNormals(std::span<const Vec3> normals) {
     normalChanges = changes;
 }
 
-void Mesh::computeNormals() {
-    directions.assign(corners.size(), Vec3(0.0f));
-    for (size_t first = 0; first + 2 < indices.size(); first += 3) {
-        const uint16_t a = indices[first], b = indices[first + 1], c = indices[first + 2];
-        if (std::max({a, b, c}) >= corners.size()) continue;
-        // Not brought to length 1: a large triangle counts for more where several meet.
-        const Vec3 normal = glm::cross(corners[b] - corners[a], corners[c] - corners[a]);
-        for (const uint16_t corner : {a, b, c}) directions[corner] += normal;
-    }
-    for (Vec3& direction : directions) direction = normalizedOrZero(direction);
-    changed();
-    normalChanges = changes;
-}
-
 void Mesh::makeReady() {
     readyChanges = changes;
     if (!isQuad) ready.resize(usedCorners);

@@ -21,7 +21,6 @@ public:
     void setColors(std::span<const Color> colors);         // none at all: it is drawn white
     void setAlpha(float alpha);                            // of all corners that have colours
     void setNormals(std::span<const Vec3> normals);
-    void computeNormals();
     void setColor(const Color& color, bool keepAlpha = false);  // of all corners
 
     std::span<const Vec3> vertices() const { return corners; }

@@ -108,11 +108,6 @@ void tweenNumber(Component& owner, float from, float to, std::function<void(floa
            .timing = std::move(timing)});
 }
 
-void tweenColor(Component& owner, Color from, Color to, std::function<void(Color)> set, TweenTiming timing) {
-    tweenNumber(
-        owner, 0.0f, 1.0f, [=, set = std::move(set)](float share) { set(mix(from, to, share)); }, std::move(timing));
-}
-
 void stepTweens() {
     const size_t count = tweens.size();  // those begun on the way move from the next frame on
     for (size_t index = 0; index < count; ++index) {

@@ -33,9 +33,8 @@ struct TweenTiming {
 void tweenPosition(SceneObject& object, Vec3 localGoal, TweenTiming timing = {});
 void tweenScale(SceneObject& object, Vec3 localGoal, TweenTiming timing = {});
 
-// A number or colour handed to a function each frame; ends with the owner's life.
+// A number handed to a function each frame; ends with the owner's life.
 void tweenNumber(Component& owner, float from, float to, std::function<void(float)> set, TweenTiming timing = {});
-void tweenColor(Component& owner, Color from, Color to, std::function<void(Color)> set, TweenTiming timing = {});
 
 // phase of the frame, and a reset for tests
 void stepTweens();

@@ -46,7 +46,6 @@ TEST(Encoding, ReadsWhatItWrites) {
         EXPECT_EQ(toBase64Url(plain), base64Url);
         EXPECT_EQ(fromHex(hex), plain);
         EXPECT_EQ(fromBase64(base64), plain);
-        EXPECT_EQ(fromBase64Url(base64Url), plain);
     }
 }
 

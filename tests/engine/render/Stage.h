@@ -43,7 +43,8 @@ protected:
         mesh->setVertices(
             std::array{Vec3(-half, half, 0), Vec3(half, half, 0), Vec3(-half, -half, 0), Vec3(half, -half, 0)});
         mesh->setUVs(std::array{Vec2(0, 1), Vec2(1, 1), Vec2(0, 0), Vec2(1, 0)});
-        mesh->setTriangles(std::array<uint16_t, 6>{0, 1, 2, 1, 3, 2});
+        mesh->setNormals(std::vector<Vec3>(4, Vec3(0, 0, -1)));
+        mesh->setTriangles(quadTriangles);
         return mesh;
     }
 

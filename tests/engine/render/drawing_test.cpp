@@ -179,7 +179,6 @@ TEST_F(Drawing, AFrameThatEqualsTheLastIsNotDrawn) {
     Camera& camera = addCamera();
     MeshRenderer& square = addSquare(red, {0, 0, 0});
     MeshRenderer& model = addSquare(red, {0, 0, 0}, "Custom/Model---Unlit");
-    model.mesh->computeNormals();
     const auto picture = Texture::fromImage("picture", {.width = 1, .height = 1, .pixels = {255, 255, 255, 255}});
     square.material->setTexture("_MainTex", picture);
     Light& sun = SceneObject::create("sun").add<Light>();
@@ -225,7 +224,6 @@ TEST_F(Drawing, AGlobalValueReachesEveryMaterialWithoutOneOfItsOwn) {
 TEST_F(Drawing, SpritesShowWhenTheLastModelHasGone) {
     addCamera();
     MeshRenderer& model = addSquare(red, {0, 0, 0}, "Custom/Model---Unlit");
-    model.mesh->computeNormals();
     Renderer::capture();
     model.object().destroy();
     Scene::removeDead();
@@ -236,7 +234,6 @@ TEST_F(Drawing, SpritesShowWhenTheLastModelHasGone) {
 TEST_F(Drawing, AModelMayLoseCornersThatItsTrianglesStillName) {
     addCamera();
     MeshRenderer& model = addSquare(red, {0, 0, 0}, "Custom/Model---Unlit");
-    model.mesh->computeNormals();
     model.mesh->setVertices(std::vector<Vec3>(1));
     EXPECT_EQ(seenAt(-4, 4), blackSeen);
 }
@@ -338,9 +335,7 @@ TEST_F(Drawing, AllShadersAreFineForTheDevice) {
     for (const std::string& path : Resources::list("shaders")) {
         const std::optional<XmlElement> file = Resources::xml(path);
         for (const XmlElement* element : file->all("shader")) {
-            auto mesh = square(16.0f);
-            mesh->computeNormals();
-            show(std::move(mesh), Material::create("look", element->attribute("name", "")), {0, 0, 0});
+            show(square(16.0f), Material::create("look", element->attribute("name", "")), {0, 0, 0});
             ++count;
         }
     }
