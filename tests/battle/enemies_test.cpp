@@ -47,6 +47,31 @@ TEST_F(Enemies, EachKindGetsToTheHeadquartersAndHurtsIt) {
     }
 }
 
+TEST_F(Enemies, MarchAndFightInFastForwardAsTheyDoElse) {
+    battle.mission().setMissionState(GE_SubSys_MissionManager::missionState::suspended);  // nobody else comes
+    GE_BaseUnit& hq = *battle.units().getHQ();
+    const auto sendAt = [&](float speed, std::string_view kind) {
+        GE_Main::instance()->ffTimeScaleMultiplier = speed;
+        clearField();
+        return send(kind);
+    };
+    const auto secondsOfMarch = [&](float speed) {
+        const Ref<GE_BaseEnemy> clam = sendAt(speed, "gunClam");
+        float seconds = 0.0f;
+        for (; !clam->isThreateningHQ() && seconds < 200.0f; seconds += speed / 60.0f) battle.run(1);
+        return seconds;
+    };
+    const auto damageAtHQ = [&](float speed) {
+        sendAt(speed, "kaiserCrab")->setHQMode();
+        hq.setUnitHealth(1e6f);
+        battle.runSeconds(600.0f / speed);
+        return 1e6f - hq.getHealth();
+    };
+    const float march = secondsOfMarch(1.0f), damage = damageAtHQ(1.0f);
+    EXPECT_NEAR(secondsOfMarch(4.0f), march, march * 0.15f);
+    EXPECT_NEAR(damageAtHQ(4.0f), damage, damage * 0.15f);
+}
+
 TEST_F(Enemies, ATankLooksAfterItsCods) {
     clearField();
     const Ref<GE_BaseEnemy> cod = send("deathCod_small");
