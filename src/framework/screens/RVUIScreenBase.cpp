@@ -178,7 +178,8 @@ void RVUIScreenBase::buildButton(RVBaseObject& container, std::string_view label
     text->object().setParent(&container.object());
     text->setString(label, look.font, look.labelColor);
     text->setLx(text->stringWidth() * -0.5f);
-    text->setY(container.y());
+    const bool isRaised = look.sprite == ButtonLook().sprite;
+    text->setLy(isRaised ? ButtonLook::labelRise : 0.0f);
 }
 
 RVBaseObject* RVUIScreenBase::createSkillCircle(int number, float scale) {

@@ -19,6 +19,7 @@
 
 // How a button with a label looks; name only what differs.
 struct ButtonLook {
+    static constexpr float labelRise = 4.5f;  // a raised button has a lip below its face
     Color color = Palette::gcol_btnBlue, labelColor = Palette::gcol_btnTextLabelDarkBlue;
     std::string_view font = Palette::font_subHeading, sprite = "gRectangularBtnA";
     float width = 1.0f, height = 1.0f;  // times the sprite's

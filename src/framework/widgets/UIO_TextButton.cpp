@@ -55,8 +55,7 @@ void UIO_TextButton::setLabel(std::string_view label) {
         if (share < smallest) letters.mostLines = 2;
         text->setText(ownLabel, letters);
     }
-    constexpr float lip = 4.5f;  // the face lies above it
-    text->object().setLocalPosition({0.0f, interactable ? lip : 0.0f, -2.0f});
+    text->object().setLocalPosition({0.0f, interactable ? ButtonLook::labelRise : 0.0f, -2.0f});
 }
 
 void UIO_TextButton::setInteractable(bool isInteractable) {

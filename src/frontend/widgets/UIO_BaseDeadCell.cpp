@@ -65,13 +65,14 @@ void UIO_UnlockReviveCell::initGridCell(const HeroRecord& hero, std::function<vo
 
     // The button's face: what it would cost.
     const TextLook dark{.color = Palette::gcol_btnTextLabelDarkBlue};
-    RVSpriteString& label = addText(button(), "FREE REVIVE", {}, dark);
-    RVSpriteString& price = addText(button(), "x0", {}, {.font = Palette::font_heading, .color = dark.color});
+    constexpr Vec2 place{0.0f, ButtonLook::labelRise};
+    RVSpriteString& label = addText(button(), "FREE REVIVE", place, dark);
+    RVSpriteString& price = addText(button(), "x0", place, {.font = Palette::font_heading, .color = dark.color});
     RVBaseObject* gem = createFadingSprite(*uiScreen(), "gGemIcon");
     gem->object().setParent(&button().object());
     constexpr float gap = 10.0f;
     const float width = label.w() + gap + gem->w() + price.w();
     label.setLx(-0.5f * width);
-    gem->object().setLocalPosition({label.lx() + label.w() + gap + gem->w2(), 0.0f, -5.0f});
+    gem->object().setLocalPosition({label.lx() + label.w() + gap + gem->w2(), place.y, -5.0f});
     price.setLx(gem->lBorderRight() + 2.0f);
 }
