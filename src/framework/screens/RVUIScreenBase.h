@@ -89,6 +89,7 @@ public:
     // Something else takes the place of what the player saw. Who taps twice means what was there first, so for a moment
     // fingers that come down reach nobody. Screens and everything with a panel underlay say so by themselves.
     void startPage();
+    bool hasPopup() const;  // with a panel underlay, so that nothing else on the screen can be touched
 
     virtual void playKey(const RVBaseObject& /*field*/, bool /*isDone*/) {}  // typed into it; done: with Enter
 

@@ -40,10 +40,10 @@ Camera& HubScreen::addCamera(std::string_view layer) {
 }
 
 void HubScreen::setStorey(int storey) {
-    constexpr int overTheGame = 20;  // the menus' cameras have 10 and 11
+    constexpr int overTheMenus = 11, betweenStoreys = 10;  // the menus' camera has 10, that of their pop-ups 20
     ownStorey = storey;
     object().setLocalPosition({0.0f, 0.0f, static_cast<float>(storey) * -2.0f * frontDepth});
-    camera->order = overTheGame + 2 * storey;
+    camera->order = overTheMenus + betweenStoreys * storey;
     maskCamera->order = camera->order + 1;
 }
 

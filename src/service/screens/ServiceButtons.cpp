@@ -1,5 +1,6 @@
 #include "service/screens/ServiceButtons.h"
 
+#include "framework/screens/UI_MenuSystem.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "service/screens/InboxNotification.h"
 #include "service/screens/ServiceOverlay.h"
@@ -25,6 +26,11 @@ void ServiceButtons::createScreenArrangement() {
     RVBaseObject& letters = addButton("gServiceInbox", inbox, {rightBorder(), isTitle ? bottomBorder() : topBorder()},
                                       {isTitle ? -besideTheCorner : 0.0f, 0.0f}, openInbox);
     createCustomObject<InboxNotification>("unread")->build(letters);
+}
+
+bool ServiceButtons::handleDown(int finger, Vec3 position) {
+    const RVUIScreenBase* menu = UI_MenuSystem::instance() ? UI_MenuSystem::instance()->getCurrentScreen() : nullptr;
+    return !(menu && menu->hasPopup()) && HubScreen::handleDown(finger, position);
 }
 
 RVBaseObject& ServiceButtons::addButton(std::string_view sprite, const Look& look, Vec2 corner, Vec2 shift,

@@ -15,6 +15,7 @@ public:
     std::function<void()> openProfile, openInbox;
 
     void createScreenArrangement() override;
+    bool handleDown(int finger, Vec3 position) override;  // not below a pop-up of the menus
 
 private:
     struct Look {

@@ -11,6 +11,7 @@
 #include "service/backend/ServiceSettings.h"
 #include "service/screens/InboxPostSheet.h"
 #include "service/screens/InboxStage.h"
+#include "service/screens/ServiceButtons.h"
 #include "service/screens/ServiceClasses.h"
 
 namespace {
@@ -70,6 +71,27 @@ TEST_F(ServedGame, APostOpensByItselfAfterALostMissionAndOnlyOnce) {
     game.run(200);
     EXPECT_FALSE(openPost());
     EXPECT_EQ(game.screen(), "gameplay");  // its panel waits for an answer still
+}
+
+TEST_F(ServedGame, APopupLiesOverTheServicesButtons) {
+    ASSERT_TRUE(waitUntil([&] { return UI_MenuSystem::instance() && game.screen() == "mainMenu"; }));
+    game.run(100);
+    const auto tapProfile = [&] {
+        const auto& buttons = *ServiceOverlay::instance()->object().getBelow<ServiceButtons>();
+        const SceneObject& button = *buttons.object().find("gameSprite_gServiceProfile");
+        const Vec2 place(buttons.screenCamera()->toScreen(button.position()));
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::reportTouch(0, place, phase);
+            game.run(2);
+        }
+        return theService().IsAnyScreenActive();
+    };
+    game.tap("gameSprite_gBtnOptions");
+    game.run(60);
+    EXPECT_FALSE(tapProfile());
+    game.pressBack();
+    game.run(60);
+    EXPECT_TRUE(tapProfile());
 }
 
 }  // namespace
