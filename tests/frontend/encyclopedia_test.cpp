@@ -97,6 +97,22 @@ TEST_F(EncyclopediaTest, ShowsEverythingThereIs) {
     EXPECT_TRUE(log.texts(LogLevel::Error).empty());
 }
 
+// Some are repainted variants of others, or hover high above the ground.
+TEST_F(EncyclopediaTest, EveryModelFillsItsPlace) {
+    Encyclopedia::unlockEverything = true;
+    open();
+    read({"ENEMIES", "NIGHTMARE"});
+    for (const std::string_view enemy : {"LATE COMMUTER", "FLYING SKULL", "BURNING SKULL"}) {
+        read({enemy});
+        Bounds model;
+        for (const MeshRenderer* part : Scene::find<GE_BaseUnit>()->object().getAllBelow<MeshRenderer>())
+            model.add(part->bounds());
+        const auto* place = game.find("customObj_HeroRotater")->get<RVBaseObject>();
+        EXPECT_NEAR(model.center().y, place->y(), 0.15f * place->h()) << enemy;
+        EXPECT_GT(model.size().y, 0.5f * place->h()) << enemy;
+    }
+}
+
 TEST_F(EncyclopediaTest, ModelsStandAsTheLastOneWasLeft) {
     Encyclopedia::unlockEverything = true;
     open();

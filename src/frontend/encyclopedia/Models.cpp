@@ -197,6 +197,7 @@ void Encyclopedia::showModel(GE_BaseUnit& unit, float bottom) {
     burst.object().setParent(&_entryContent->object());
     burst.object().setLocalScale({_entryContent->w() / burst.w(), height / burst.h(), 1.0f});
     burst.object().setLocalPosition({0.0f, bottom + height * 0.5f, background});
+    RVMeshUtil::setMeshColorOnGameObject(burst.object(), {0.6f, 0.6f, 0.6f, 1.0f});  // so that texts can be read on it
 
     // As large as fits while it turns around: what reaches far to a side, as a rotor does, is then in front or behind,
     // and stands lower or higher, for the player looks down on it.
@@ -210,6 +211,7 @@ void Encyclopedia::showModel(GE_BaseUnit& unit, float bottom) {
     Bounds room;
     for (const MeshRenderer* part : model.getAllBelow<MeshRenderer>()) {
         const Bounds box = part->bounds();
+        if (box.isEmpty()) continue;  // a variant's colours, without a shape
         const Vec3 middle = box.center() - model.position(), half = box.size() * 0.5f;
         const float aside = glm::length(Vec2(middle.x, middle.z)) + std::max(half.x, half.z);
         room.add({aside, (middle.y + half.y) * cosine + aside * sine, 0.0f});
