@@ -1,7 +1,6 @@
 #include "driver/CVPlusHelper.h"
 
 #include "engine/log/Log.h"
-#include "engine/platform/Device.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "platform/PlayerService.h"
 
@@ -37,10 +36,4 @@ SceneObject* CVPlusHelper::anchor(Ref<SceneObject> CVPlusHelper::*which, const c
     Ref<SceneObject>& wanted = (*_instance).*which;
     if (!wanted) wanted = SceneObject::create(name, &_instance->object());
     return wanted.get();
-}
-
-Rect CVPlusHelper::area() {
-    const Rect safe = Device::safeArea();
-    const auto width = static_cast<float>(Device::width()), height = static_cast<float>(Device::height());
-    return {safe.x / width, safe.y / height, safe.width / width, safe.height / height};
 }

@@ -2,7 +2,6 @@
 // service's own screens lie over it. There is one, in the first scene.
 #pragma once
 
-#include "engine/math/Math.h"
 #include "engine/scene/SceneObject.h"
 
 class CVPlusHelper : public Component {
@@ -12,7 +11,6 @@ public:
 
     static SceneObject* ProfileAnchor() { return anchor(&CVPlusHelper::_profileAnchor, "ProfileAnchor"); }
     static SceneObject* InboxAnchor() { return anchor(&CVPlusHelper::_inboxAnchor, "InboxAnchor"); }
-    static Rect area();  // in which they may stand, as shares of the screen: clear of notches
 
     void SDKActive(bool isActive);  // pauses the music
 

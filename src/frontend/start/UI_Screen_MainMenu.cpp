@@ -99,7 +99,7 @@ void UI_Screen_MainMenu::createScene() {
     logo->object().setLocalScale(0.85f * std::min(gap / logo->w(), room / logo->h()));
     logo->setX(middle);
     logo->setY(strip->borderTop() + room * 0.5f);
-    setObjectInteraction(*logo, [this](RVUIInteraction&) { showDevMenu(); },
+    setObjectInteraction(*logo, [this](RVUIInteraction&) { _vnum->setVisible(true); },
                          {.reach = 1.1f, .trigger = interactionPhase::up});
 }
 
@@ -111,17 +111,8 @@ void UI_Screen_MainMenu::createVersionLabel() {
     _vnum->setVisible(false);
 }
 
-void UI_Screen_MainMenu::showDevMenu() {
-    _vnum->setVisible(true);
-    if (!_debugEnabled) ++_devMenuTap;
-}
-
 void UI_Screen_MainMenu::confirmDevMenu(bool wanted) {
-    _debugEnabled = wanted;
-    if (wanted)
-        GE_Main::instance()->makeDebugConsole();
-    else
-        _devMenuTap = 0;
+    if (wanted) GE_Main::instance()->makeDebugConsole();
 }
 
 void UI_Screen_MainMenu::startGame() {

@@ -25,11 +25,8 @@ private:
     void createScene();
     void createVersionLabel();
     void startGame();
-    void showDevMenu();
 
     Ref<RVBaseObject> btnStart;
     Ref<RVSpriteString> _vnum;
-    int _devMenuTap = 0;  // on the logo, while there is no console
-    bool _debugEnabled = false;
     Ref<UIO_DisplaySettings> _displaySettings;  // none unless they are open
 };
