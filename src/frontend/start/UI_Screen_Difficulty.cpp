@@ -7,6 +7,7 @@
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/RVLocalStorage.h"
+#include "framework/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/player/HeroTeam.h"
 #include "gamedata/player/SaveSlots.h"
@@ -66,22 +67,17 @@ void UI_Screen_Difficulty::createScreenArrangement() {
         icon->object().setLocalPosition({0.0f, frame.h2() - 1.5f * icon->h2(), -10.0f});
         RVMeshUtil::setMeshColorOnGameObject(icon->object(), Palette::gcol_btnBlue);
 
-        createText(frame, option.title, Palette::font_heading, 0.0f);
-        createText(frame, option.description, Palette::font_body, -0.3f * frame.h());
+        TextLook look{.font = Palette::font_heading,
+                      .alignment = stringAlignment::center,
+                      .vertAlignment = stringVerticalAlignment::center,
+                      .lineWidth = 0.8f * frame.w()};
+        addText(frame, option.title, {}, look);
+        look.font = Palette::font_body;
+        addText(frame, option.description, {0.0f, -0.3f * frame.h()}, look);
         onClick(frame, [value = option.value] { choose(value); }, {.sound = BruntkeepAssets::sfx().sfx_uiPositive});
         frames.push_back(&frame.object());
     }
     UI_Transition_Item::TemplatePanel(frames);
-}
-
-void UI_Screen_Difficulty::createText(UIO_SlicedPanel& frame, std::string_view text, std::string_view font, float y) {
-    auto* label = createCustomObject<RVSpriteString>("text");
-    label->alignment = stringAlignment::center;
-    label->vertAlignment = stringVerticalAlignment::center;
-    label->lineWidth = 0.8f * frame.w();
-    label->object().setParent(&frame.object());
-    label->object().setLocalPosition({0.0f, y, -10.0f});
-    label->setString(text, font, Palette::gcol_btnBlue);
 }
 
 void UI_Screen_Difficulty::goBackHandler() {

@@ -9,7 +9,4 @@ public:
     void closeScreen() override;
     void createScreenArrangement() override;
     void goBackHandler() override;
-
-private:
-    void createText(UIO_SlicedPanel& frame, std::string_view text, std::string_view font, float y);
 };

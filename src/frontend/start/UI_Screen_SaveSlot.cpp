@@ -99,12 +99,9 @@ void UI_Screen_SaveSlot::createVacancies(UIO_SlicedPanel& panel) {
 
 RVSpriteString& UI_Screen_SaveSlot::createInfoRow(UIO_SlicedPanel& panel, float y, std::string_view icon,
                                                   std::string_view text) {
-    auto& row = *createCustomObject<RVSpriteString>("statItemRow");
-    row.alignment = stringAlignment::right;
-    row.object().setParent(&panel.object());
-    row.object().setLocalPosition({panel.w2() - 10.0f, y, inFront});
-    row.setString(text, Palette::font_heading, Palette::white);
-
+    RVSpriteString& row =
+        addText(panel, text, {panel.w2() - 10.0f, y},
+                {.font = Palette::font_heading, .color = Palette::white, .alignment = stringAlignment::right});
     RVBaseObject* picture = createFadingSprite(*this, icon);
     picture->object().setParent(&row.object());
     picture->object().setPosition({panel.borderLeft() + 30.0f, row.y(), row.z()});

@@ -7,7 +7,7 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/tools/Figures.h"
-#include "framework/tools/Palette.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/widgets/DamageLook.h"
 #include "gamedata/kinds/Resistance.h"
 
@@ -62,9 +62,10 @@ void UIO_PrimaryStatFrame::createDamage(RVBaseObject& piece, const std::optional
     const auto [iconName, color] =
         unit ? damageLookOf(unit->physicalDamage, unit->energyDamage, unit->fireDamage, unit->healsInsteadOfDamaging)
              : DamageLook();
-    createText(piece, "DAMAGE", Palette::font_subHeading, color, stringAlignment::center, {0.0f, piece.h2() - 22.0f});
-    RVSpriteString& value = createText(piece, unit ? exactText(unit->dps) : std::string(unknown), Palette::font_heading,
-                                       color, stringAlignment::center, {0.0f, -17.0f});
+    TextLook look{.color = color, .alignment = stringAlignment::center};
+    addText(piece, "DAMAGE", {0.0f, piece.h2() - 22.0f}, look);
+    look.font = Palette::font_heading;
+    RVSpriteString& value = addText(piece, unit ? exactText(unit->dps) : std::string(unknown), {0.0f, -17.0f}, look);
     if (iconName.empty()) return;
 
     // Icon and value are centred together.
@@ -80,16 +81,8 @@ void UIO_PrimaryStatFrame::createResistance(RVBaseObject& piece, float y, std::s
     RVBaseObject& icon = *uiScreen()->createSpriteNamed(iconName);
     icon.object().setParent(&piece.object());
     icon.object().setLocalPosition({15.0f + icon.w2() - piece.w2(), y, inFront});
-    createText(piece, label, Palette::font_body, color, stringAlignment::left, {icon.lBorderRight() + 10.0f, y});
-    createText(piece, value, Palette::font_body, color, stringAlignment::right, {piece.w2() - 10.0f, y});
-}
-
-RVSpriteString& UIO_PrimaryStatFrame::createText(RVBaseObject& piece, std::string_view text, std::string_view font,
-                                                 const Color& color, stringAlignment alignment, Vec2 place) {
-    auto& made = *uiScreen()->createCustomObject<RVSpriteString>("stat");
-    made.alignment = alignment;
-    made.object().setParent(&piece.object());
-    made.object().setLocalPosition(Vec3(place, inFront));
-    made.setString(text, font, color);
-    return made;
+    TextLook look{.font = Palette::font_body, .color = color};
+    addText(piece, label, {icon.lBorderRight() + 10.0f, y}, look);
+    look.alignment = stringAlignment::right;
+    addText(piece, value, {piece.w2() - 10.0f, y}, look);
 }

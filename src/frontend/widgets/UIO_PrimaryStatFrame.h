@@ -24,6 +24,4 @@ private:
     void createDamage(RVBaseObject& piece, const std::optional<Unit>& unit);
     void createResistance(RVBaseObject& piece, float y, std::string_view icon, std::string_view label,
                           const std::string& value, const Color& color);
-    RVSpriteString& createText(RVBaseObject& piece, std::string_view text, std::string_view font, const Color& color,
-                               stringAlignment alignment, Vec2 place);
 };

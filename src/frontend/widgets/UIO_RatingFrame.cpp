@@ -9,6 +9,7 @@
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/RVTime.h"
+#include "framework/widgets/PanelParts.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void UIO_RatingFrame::InitRatingFrame(float width, const Rating& rating) {
@@ -37,12 +38,10 @@ void UIO_RatingFrame::InitRatingFrame(float width, const Rating& rating) {
 void UIO_RatingFrame::SetRatingWaveRequirements(const GE_EndlessLevelInfo& level) {
     starSize = 0.8f;  // leaves room for the text
     for (size_t index = 0; index < _ratingStars.size(); ++index) {
-        auto* text = uiScreen()->createCustomObject<RVSpriteString>("Rating Requirement");
-        text->alignment = stringAlignment::center;
-        text->object().setParent(&object());
-        text->setString(fmt::format("Wave: {}", level.wavesForStars[index]), Palette::font_body, _rating.color);
-        const float y = text->h() * 0.5f + uiScreen()->innerPaddingVertical() + 2.0f - h2();
-        text->object().setLocalPosition({_ratingStars[index]->lx(), y, -5.0f});
+        RVSpriteString& text =
+            addText(*this, fmt::format("Wave: {}", level.wavesForStars[index]), {_ratingStars[index]->lx(), 0.0f},
+                    {.font = Palette::font_body, .color = _rating.color, .alignment = stringAlignment::center});
+        text.setLy(text.h() * 0.5f + uiScreen()->innerPaddingVertical() + 2.0f - h2());
         _ratingStars[index]->setLy(11.0f);
     }
 }
