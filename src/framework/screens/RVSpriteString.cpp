@@ -164,6 +164,11 @@ void RVSpriteString::setColor(const Color& color) {
         if (line) line->setColor(color);
 }
 
+void RVSpriteString::fitInto(float width) {
+    object().setLocalScale(1.0f);
+    object().setLocalScale(std::min(1.0f, width / w()));
+}
+
 void RVSpriteString::clearString() {
     clearCharacters(0);
     _currentString.clear();

@@ -67,6 +67,7 @@ public:
     void setString(std::string_view text, std::string_view font, const Color& color);
     void SetDigitSequence(float value, std::string_view font, const Color& color, int min, int max);
     void setColor(const Color& color);
+    void fitInto(float width);  // draws a longer text smaller; the next one needs it again
     void clearString();
     void clearCharacters(int startIndex);  // lines from there to the end
 

@@ -72,9 +72,7 @@ void addDivider(UIO_SlicedPanel& panel, float y, const Color& color) {
 UIO_StretchedPanel& addTitleBar(UIO_SlicedPanel& panel, std::string_view title, float bottom, const Color& color) {
     UIO_StretchedPanel& bar = addBar(panel, "gTitleBar", title, {0.0f, bottom, -5.0f}, color, Palette::font_heading);
     bar.setLy(bottom + bar.h2());
-    const float room = bar.w() - 40.0f;
-    if (bar.objTitle() && bar.objTitle()->w() > room)
-        bar.objTitle()->object().setLocalScale(room / bar.objTitle()->w());
+    if (bar.objTitle()) bar.objTitle()->fitInto(bar.w() - 40.0f);
     bar.centerTextHorizontally();
     bar.centerTextVertically();
     return bar;

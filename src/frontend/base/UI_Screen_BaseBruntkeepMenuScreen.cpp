@@ -65,8 +65,7 @@ void UI_Screen_BaseBruntkeepMenuScreen::fitTitle() {
     float end = rightBorder() - _paddingSide;
     if (_currencyClip) end = _currencyClip->borderLeft() - gap;
     if (_skillTitle) end = std::min(end, _skillTitle->borderLeft() - gap);
-    _screenTitle->object().setLocalScale(1.0f);
-    _screenTitle->object().setLocalScale(std::min(1.0f, (end - _screenTitle->borderLeft()) / _screenTitle->w()));
+    _screenTitle->fitInto(end - _screenTitle->borderLeft());
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::createCurrencyClip() {
@@ -107,11 +106,9 @@ void UI_Screen_BaseBruntkeepMenuScreen::showSkillPoints() { show(_skillCircle); 
 void UI_Screen_BaseBruntkeepMenuScreen::hideSkillPoints() { hide(_skillCircle); }
 
 void UI_Screen_BaseBruntkeepMenuScreen::setSkillPoints(int points) {
-    _skillPoints->object().setLocalScale(1.0f);
     _skillPoints->setString(std::to_string(points), points < 100 ? Palette::font_heading : Palette::font_subHeading,
                             Palette::white);
-    const float room = 0.58f * _skillCircle->w();  // inside the ring
-    _skillPoints->object().setLocalScale(std::min(1.0f, room / _skillPoints->w()));
+    _skillPoints->fitInto(0.58f * _skillCircle->w());  // inside the ring
     _skillTitle->setString("SKILL POINTS: ", Palette::font_heading, Palette::white);
     fitTitle();
 }

@@ -169,9 +169,8 @@ void UI_Screen_NewTeamMember::onStep() {
 
 void UI_Screen_NewTeamMember::showName(bool unique) {
     _heroName = GE_GameData::generateHeroName(_pendingClass, unique);
-    _heroNameObj->object().setLocalScale(1.0f);
     _heroNameObj->setString(RVTools::ToUpper(_heroName), Palette::font_heading, Palette::gcol_btnBlue);
-    _heroNameObj->object().setLocalScale(std::min(1.0f, _nameRoom / _heroNameObj->w()));
+    _heroNameObj->fitInto(_nameRoom);
 }
 
 void UI_Screen_NewTeamMember::randomizeName() {

@@ -127,6 +127,7 @@ UIO_SkillTreeNode& UI_Screen_ManageTeam::drawNode(GE_HeroSkill& skill, bool isLo
     if (isLocked) {
         addSprite("gIconLevelLock", {});
         color = color * Palette::gcol_transparency75.a;
+        color.a = 1.0f;  // as it is once it has moved in
     } else {
         addSprite(iconOf(skill), {0.0f, 16.0f})->object().setLocalScale(0.85f);
         addText(node, fmt::format("{}/{}", skill.skillRank, skill.getMaxRank()),

@@ -1,6 +1,5 @@
 #include "frontend/team/UIO_GearRow.h"
 
-#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 
@@ -62,20 +61,20 @@ void UIO_GearRow::createPrice(const Offer& offer) {
         left = price.lBorderLeft();
     }
     RVSpriteString& title = *header().objTitle();
-    title.object().setLocalScale(std::min(1.0f, (left - margin - title.lx()) / title.w()));
+    title.fitInto(left - margin - title.lx());
 }
 
 void UIO_GearRow::createButton(UIO_VerticalItemList& list, const Offer& offer, std::function<void()> take) {
     const bool canTake = !offer.isEquipped && Progress::canPay(offer.toPay());
     const std::string_view label = offer.isEquipped ? "EQUIPPED" : offer.isFree() ? "SELECT" : "PURCHASE";
-    const Color& color = canTake            ? Palette::white
-                         : offer.isEquipped ? Palette::gcol_btnTextLabelDarkBlue
-                                            : Palette::gcol_healthRed;
-    button = uiScreen()->createLabeledRectangularBtn(
-        label, {.color = color,
-                .labelColor = offer.isEquipped ? Palette::gcol_btnBlue : Palette::gcol_btnTextLabelDarkBlue,
-                .sprite = canTake ? "gRectangularBtnA" : "gRectangularBtnB",
-                .height = 0.8f});
+    ButtonLook look{.color = Palette::white};
+    if (offer.isEquipped)
+        look = {.color = Palette::gcol_btnTextLabelDarkBlue, .labelColor = Palette::gcol_btnBlue};
+    else if (!canTake)
+        look = {.color = Palette::gcol_healthRed, .labelColor = Palette::white};
+    if (!canTake) look.sprite = "gRectangularBtnB";
+    look.height = 0.8f;
+    button = uiScreen()->createLabeledRectangularBtn(label, look);
     button->object().setParent(&expandedContent().object());
     button->object().setLocalPosition({w() * 0.5f - button->w2() - margin, _itemIcon->ly(), -25.0f});
 

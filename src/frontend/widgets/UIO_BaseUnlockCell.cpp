@@ -30,6 +30,8 @@ void UIO_BaseUnlockCell::BuildUnlockPanel(const HeroRecord& hero, std::string_vi
     _frame = screen.createCustomObject<UIO_SlicedPanel>("Unlock Frame");
     _frame->initObject(frameTitle.empty() ? "gFrame" : "gFrameWithTitle", frameTitle, 700.0f, 500.0f,
                        Palette::gcol_btnBlue, 0.0f, 0.0f, Palette::font_heading);
+    constexpr float besideClose = 80.0f;
+    if (RVSpriteString* name = _frame->objTitle()) name->fitInto(_frame->w() - 2.0f * besideClose);
     _frame->centerTextHorizontally();
     _frame->object().setParent(&object());
     _frame->LPZ();

@@ -48,7 +48,7 @@ void UIO_HeroGridCell::initGridCell(GE_BaseHero* hero, float width, bool compact
     _frame->LPZ();
     if (!heroData) return;
     constexpr float titleInset = 9.0f;
-    heroname()->object().setLocalScale(std::min(1.0f, (width - 2.0f * titleInset) / heroname()->w()));
+    heroname()->fitInto(width - 2.0f * titleInset);
 
     if (heroData->IsDead()) heroData->ReviveHero();
     createPortrait();
@@ -73,8 +73,9 @@ void UIO_HeroGridCell::createPortrait() {
                                Palette::gcol_btnBlue);
     _portraitFrame->object().setParent(&object());
     _portraitFrame->object().setLocalPosition({_portrait->lx(), _portrait->ly(), inFront});
-    uiScreen()->setNotificationOnObject<UIO_NotificationCircle>(*_portrait, heroData->getNumUnspentSkillPoints(), false,
-                                                                true);
+    auto* badge = uiScreen()->setNotificationOnObject<UIO_NotificationCircle>(
+        *_portrait, heroData->getNumUnspentSkillPoints(), false, true);
+    badge->setLy(badge->ly() + 12.0f);  // over nothing else: figures or buttons begin right below the portrait
 }
 
 void UIO_HeroGridCell::createClassAndLevel() {
