@@ -2,6 +2,7 @@
 
 #include "gamedata/player/GE_HeroDataFile.h"
 #include "hud/HudBattle.h"
+#include "hud/widgets/FFOverlay.h"
 #include "hud/widgets/UIO_HQInventoryCard.h"
 #include "hud/widgets/UIO_HeroLevelupDisplay.h"
 #include "hud/widgets/UIO_NextWaveBtn.h"
@@ -102,6 +103,23 @@ TEST_F(HudWidgets, AButtonOfTheHQIsAsLargeAsItLooksAndShowsItsState) {
     button.setEnabled(false);
     tap();
     EXPECT_EQ(clicks, 1);
+}
+
+// Else a battle would go another way for whoever is in a hurry.
+TEST(FastForwardLines, LeaveTheBattlesRandomNumbersAlone) {
+    Engine engine({.fixedStep = true});
+    const auto numberAfter = [&](int lines) {
+        Random::seed(1);
+        SceneObject& holder = SceneObject::create("lines");
+        for (int made = 0; made < lines; ++made) {
+            SceneObject& line = SceneObject::create("line", &holder);
+            line.add<MeshRenderer>().mesh = Mesh::create();
+            line.add<Scanline>();
+        }
+        for (int frame = 0; frame < 5; ++frame) engine.runFrame();
+        return Random::uniform();
+    };
+    EXPECT_EQ(numberAfter(3), numberAfter(0));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
+#include "engine/math/Random.h"
 #include "framework/tools/RVTools.h"
 #include "gamedata/GE_GameData.h"
 #include "hud/screen/UI_Screen_Gameplay.h"
@@ -12,6 +13,7 @@ void HeroDiedPanel::OpenHeroDiedPanel(const HeroRecord& hero) {
     GE_Main::instance()->engineTimeScaleMultiplier = 0.0f;
     stopsTime = true;
 
+    const Random::ForLooks numbers;
     if (panel) panel->destruct();
     panel = screen.createCustomObject<UIO_BaseDeadCell>("Dead hero");
     panel->BuildDeadPanel(hero, {.title = RVTools::ToUpper(hero->heroName()) + " WAS KILLED",

@@ -7,6 +7,7 @@
 #include "battle/map/GE_GameMap.h"
 #include "battle/map/TowerOrders.h"
 #include "driver/GE_Main.h"
+#include "engine/math/Random.h"
 #include "engine/tweens/Tween.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
@@ -184,6 +185,7 @@ void TowerMenus::endOrder(bool isDone) {
 void TowerMenus::showPreview(const std::string& kind) {
     if (!tower || tower->pendingDeployment || (tower->previewMode && tower->towerIDName == kind)) return;
     hidePreview();
+    const Random::ForLooks numbers;
     tower->installTurretByName(kind, {.preview = true, .level = 1});
     info = screen.createCustomObject<UIO_TowerBuildInfo>("build info");
     info->settowerInfo(*tower);

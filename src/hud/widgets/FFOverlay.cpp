@@ -52,11 +52,13 @@ void Scanline::fields(Fields& f) {
 }
 
 void Scanline::onEnable() {
+    const Random::ForLooks numbers;
     tremble = static_cast<float>(Random::below(8, 20));
     rises = Random::uniform() >= 0.5f;
 }
 
 void Scanline::onStep() {
+    const Random::ForLooks numbers;
     if (MeshRenderer* line = object().get<MeshRenderer>()) RVMeshUtil::ownMesh(*line).setAlpha(Random::uniform());
 
     SceneObject& holder = *object().parent();
