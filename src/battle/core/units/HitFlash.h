@@ -21,9 +21,6 @@ public:
 
     void start(const std::shared_ptr<Material>& inPlace = nullptr);  // for two frames
     void step(float frames, const std::shared_ptr<Material>& inPlace = nullptr);  // of a 60-per-second clock
-    bool isShowing() const { return showing; }
-
-    const std::vector<GE_DMGNode>& nodes() const { return linked; }
 
 private:
     std::vector<GE_DMGNode> linked;

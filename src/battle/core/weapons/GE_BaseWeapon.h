@@ -95,7 +95,6 @@ public:
     void showDamage() { hitFlash.start(); }
     virtual void showFlash(GE_BaseUnit* target);
     void hideFlash();
-    const HitFlash& pictures() const { return hitFlash; }
 
     // ---- what its kind says: templates give these
     std::string weaponName = "unnamed_weapon", weaponIconName, weaponDescription = "it kills things.";
