@@ -4,6 +4,7 @@
 #include "driver/BattleMap.h"
 #include "driver/CVPlusHelper.h"
 #include "driver/GE_Main.h"
+#include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -36,7 +37,8 @@ void GE_Main::focusLost() {
     gameMap->StoreGroundTexturesInBmp();
     if (missionRunning() && Time::scale() != 0.0f) gameMap->openPauseMenu();
     leftAt = Time::now();
-    GE_Settings::SaveData();  // the options may be open, and the device may end the game without another word
+    GE_Settings::SaveData();      // the options may be open
+    Preferences::flushForGood();  // and the device may end the game, and then itself, without another word
 }
 
 void GE_Main::focusRegained() {

@@ -12,6 +12,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Fields.h"
+#include "engine/storage/Preferences.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -57,7 +58,9 @@ void GE_Main::onCreate() {
         if (driver && driver->loadFinished) hasFocus ? driver->focusRegained() : driver->focusLost();
     });
     Device::onQuit([driver = Ref(this)] {
-        if (driver && driver->loadFinished) GE_Settings::SaveData();  // the options may be open
+        if (!driver || !driver->loadFinished) return;
+        GE_Settings::SaveData();  // the options may be open
+        Preferences::flushForGood();
     });
     RVDeviceData::init();
     assets->initialInit();

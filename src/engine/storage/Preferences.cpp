@@ -148,8 +148,8 @@ bool replaceFile(const std::filesystem::path& file, std::string_view text, Durab
 }
 
 // Flushes don't wait for the disk: should the power fail after one, this file is there.
-void keepLastGood() {
-    if (!replaceFile(store.lastGoodFile(), *store.textRead, Durability::OutlastsAPowerCut))
+void keepLastGood(std::string_view text) {
+    if (!replaceFile(store.lastGoodFile(), text, Durability::OutlastsAPowerCut))
         logError("{} cannot be written, the old one stays: {}", store.lastGoodFile().string(), std::strerror(errno));
 }
 
@@ -186,7 +186,7 @@ void open(std::filesystem::path folder) {
         const std::optional<std::string> last = textOf(store.lastGoodFile());
         store.changed = last && isSound(*last, store.lastGoodFile());
     } else if (store.access == Access::Full) {
-        keepLastGood();
+        keepLastGood(*store.textRead);
     }
 }
 
@@ -241,6 +241,11 @@ bool flush() {
     }
     store.changed = false;
     return true;
+}
+
+void flushForGood() {
+    if (!flush() || store.folder.empty() || store.access != Access::Full) return;
+    if (const std::optional<std::string> text = textOf(store.file())) keepLastGood(*text);
 }
 
 const std::filesystem::path& folder() { return store.folder; }

@@ -7,9 +7,9 @@
 
 namespace Preferences {
 
-// Reads the file. Only values that are neither number nor text are lost. A corrupt file is kept aside, and that of the
-// last start takes its place. Nothing is written while another game uses the folder, nor after it has changed the file,
-// nor if the file can't be opened. Each of these is reported.
+// Reads the file. Only values that are neither number nor text are lost. A corrupt file is kept aside, and what was
+// last stored for good takes its place. Nothing is written while another game uses the folder, nor after it has changed
+// the file, nor if the file can't be opened. Each of these is reported.
 void open(std::filesystem::path folder);
 void openInMemory();  // for tests: nothing is read or written
 
@@ -27,6 +27,10 @@ void removeAll();
 
 // Writes what changed, in less than a millisecond; a crash or a full disk never loses the old file. False if it cannot.
 bool flush();
+
+// The same, and from now on a power cut loses nothing of it, either. It waits for the disk: for moments in which nobody
+// looks. Each start does it, too.
+void flushForGood();
 
 const std::filesystem::path& folder();  // for files of the game's own; empty when in memory
 

@@ -97,6 +97,17 @@ TEST_F(PreferencesTest, WhatWasKnownAtTheLastStartReplacesABrokenFile) {
     }
 }
 
+TEST_F(PreferencesTest, WhatIsStoredForGoodOutlastsAPowerCut) {
+    for (const int coins : {12, 13}) {
+        Preferences::setInt("coins", coins);
+        Preferences::flushForGood();
+    }
+    std::ofstream(file) << "";
+    const LogCapture log;
+    Preferences::open(folder);
+    EXPECT_EQ(Preferences::getInt("coins"), 13);
+}
+
 // Another game that runs on the folder until this ends.
 struct OtherGame {
     explicit OtherGame(const std::filesystem::path& folder) : descriptor(::open(folder.c_str(), O_RDONLY)) {
