@@ -81,6 +81,8 @@ CommandLine CommandLine::read(std::span<const char* const> words) {
         }
         if (!option->apply(line, value)) refuse(fmt::format("{} needs {}, not '{}'", word, option->value, value));
     }
+    if (!line.capture.empty() && line.engine.display == Display::Headless)
+        refuse("--headless draws nothing to capture: --offscreen does");
     return line;
 }
 

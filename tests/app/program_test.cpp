@@ -14,6 +14,7 @@ TEST_F(ProgramTest, RefusesWhatItDoesNotKnow) {
         {"--frames soon", "--frames needs N, not 'soon'"},
         {"--size 800", "--size needs WxH, not '800'"},
         {"--headless --touches nowhere.txt", "nowhere.txt"},
+        {"--headless --capture picture.png", "--headless draws nothing to capture"},
     };
     for (const auto& [options, message] : mistakes) {
         const Ending ending = game(options);
