@@ -1,10 +1,10 @@
 // level TEMPLATE PICTURE.png [X Z ZOOM]: the whole level with its marks and, beside it, what the player sees first, or
 // around another spot.
-#include <cstdlib>
 #include <fmt/format.h>
 
 #include "LevelMarks.h"
 #include "engine/render/Renderer.h"
+#include "engine/resources/Xml.h"
 #include "gamedata/levels/GroundShapes.h"
 #include "show/Studio.h"
 
@@ -76,7 +76,10 @@ Image sideBySide(const Image& left, const Image& right) {
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    if (argumentCount != 3 && argumentCount != 6) {
+    std::vector<float> spot;  // x, z and zoom
+    for (int index = 3; index < argumentCount; ++index)
+        if (const auto number = parseFloat(arguments[index])) spot.push_back(*number);
+    if ((argumentCount != 3 && argumentCount != 6) || std::ssize(spot) != argumentCount - 3) {
         fmt::print(
             "usage: level TEMPLATE PICTURE.png [X Z ZOOM], such as level Levels/steamCrust/tutorial tutorial.png\n");
         return 2;
@@ -94,9 +97,9 @@ int main(int argumentCount, char** arguments) {
 
     Vec3 target = level->initialCameraTarget ? level->initialCameraTarget->position() : Vec3(0.0f);
     float zoom = level->initialCameraZoom;
-    if (argumentCount == 6) {
-        target = {std::strtof(arguments[3], nullptr), 0, std::strtof(arguments[4], nullptr)};
-        zoom = std::strtof(arguments[5], nullptr);
+    if (!spot.empty()) {
+        target = {spot[0], 0, spot[1]};
+        zoom = spot[2];
     }
     const Image first = studio::takePicture(addPlayer(*level, target, zoom), pictureHeight * 16 / 9, pictureHeight);
     fmt::print("the view took {} draw calls\n", Renderer::counts().drawCalls);

@@ -41,6 +41,7 @@ Image takePicture(const Camera& camera, int width, int height) {
 
 int close(const char* file, const Image& picture) {
     const bool isWritten = writePng(file, picture);
+    if (!isWritten) fmt::print("{} cannot be written\n", file);
     Scene::reset();
     Renderer::stop();
     return isWritten ? 0 : 1;
