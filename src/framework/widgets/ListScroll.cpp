@@ -111,3 +111,10 @@ void ListScroll::glideTo(float offset) {
     speed = (std::clamp(offset, 0.0f, range) - place) * (1.0f - slowing);
     isFlung = false;
 }
+
+void onClickIn(ListScroll* list, RVBaseObject& button, std::function<void()> act, const TouchOptions& options) {
+    if (list)
+        list->addButton(button, std::move(act), options);
+    else
+        onClick(button, std::move(act), options);
+}

@@ -36,3 +36,6 @@ private:
     float speed = 0.0f;    // units per 60-per-second frame
     bool isFlung = false;  // by a finger, which may stop it; a list that moves by itself or the wheel can be tapped
 };
+
+// onClick() for what may lie on a list, and may not.
+void onClickIn(ListScroll* list, RVBaseObject& button, std::function<void()> act, const TouchOptions& options = {});

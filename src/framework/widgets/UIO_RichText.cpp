@@ -158,11 +158,7 @@ void UIO_RichText::makeLinksTouchable() {
             touched->setW(area.width);
             touched->setH(area.height);
             const auto open = [this, address = link.address] { onLink(address); };
-            const TouchOptions options{.reach = 1.1f};
-            if (scroll)
-                scroll->addButton(*touched, open, options);
-            else
-                onClick(*touched, open, options);
+            onClickIn(scroll, *touched, open, {.reach = 1.1f});
             linkAreas.emplace_back(*touched);
         }
     }

@@ -30,11 +30,7 @@ void UIO_TextButton::build(std::string_view label, const Look& given, std::funct
     text->object().setParent(&object());
     setLabel(label);
 
-    const TouchOptions options{.sound = look.sound};
-    if (look.scroll)
-        look.scroll->addButton(*this, std::move(onPress), options);
-    else
-        onClick(*this, std::move(onPress), options);
+    onClickIn(look.scroll, *this, std::move(onPress), {.sound = look.sound});
     show();
 }
 

@@ -28,11 +28,7 @@ void UIO_Toggle::build(std::string_view label, float width, ListScroll* scroll) 
         setOn(!on);
         if (onChange) onChange(on);
     };
-    const TouchOptions options{.sound = gameHooks().positiveSound(), .reach = 1.05f, .grows = box.get()};
-    if (scroll)
-        scroll->addButton(*this, turn, options);
-    else
-        onClick(*this, turn, options);
+    onClickIn(scroll, *this, turn, {.sound = gameHooks().positiveSound(), .reach = 1.05f, .grows = box.get()});
 }
 
 void UIO_Toggle::setOn(bool isOn) {
