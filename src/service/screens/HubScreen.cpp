@@ -7,6 +7,7 @@
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
+#include "framework/storage/GE_Settings.h"
 #include "framework/widgets/UIO_Toggle.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/mainMenu.h"
@@ -86,7 +87,7 @@ bool HubScreen::handleUp(int finger, Vec3 position) {
 }
 
 void HubScreen::playClick(const SfxItem& sound, const RVBaseObject* control) {
-    if (sound.name.empty() || !CVPlusAudioCues::Instance()) return;
+    if (!GE_Settings::SoundEffects || sound.name.empty() || !CVPlusAudioCues::Instance()) return;
     if (dynamic_cast<const UIO_Toggle*>(control))
         CVPlusAudioCues::PlayButtonToggle();
     else if (sound.name == gameHooks().negativeSound().name)
@@ -96,6 +97,7 @@ void HubScreen::playClick(const SfxItem& sound, const RVBaseObject* control) {
 }
 
 void HubScreen::playKey(const RVBaseObject& field, bool isDone) {
+    if (!GE_Settings::SoundEffects) return;
     isDone ? KeyboardSounds::pressDone(field.object()) : KeyboardSounds::pressKey(field.object());
 }
 

@@ -1,6 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "audio/AudioClasses.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/log/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "framework/storage/GE_Settings.h"
 #include "framework/widgets/UIO_InputField.h"
 #include "framework/widgets/UIO_TextButton.h"
 #include "service/screens/HubStage.h"
@@ -10,6 +15,7 @@
 #include "service/screens/errorNotification.h"
 #include "service/screens/popupFeedbackLRScreen.h"
 #include "service/screens/popupInfoScreen.h"
+#include "service/sounds/ServiceSoundClasses.h"
 
 using testing::ElementsAre;
 
@@ -147,6 +153,19 @@ TEST_F(Popups, ButtonsLeadOutOfTheGame) {
     EXPECT_THAT(actions(), ElementsAre("goto_store"));
     EXPECT_FALSE(customerSupportButton::hasPlace());  // nobody has said where
     EXPECT_EQ(customerSupportButton::versionNumber(), "1.9.5 (1.4.12)");
+}
+
+TEST_F(Popups, AreSilentForWhoWantsNoSounds) {
+    registerAudioClasses();
+    registerServiceSoundClasses();
+    Template::named("templates/service/sounds").copy();
+    for (const bool areWanted : {false, true}) {
+        GE_Settings::SoundEffects = areWanted;
+        stage.hub->showNotice({.ok = "YES", .onOk = [&] { stage.service.PopScreen(); }, .context = "test"});
+        stage.tap(*answer(notice, "YES"));
+        const auto hasPlayed = [](const AudioSource* source) { return source->clip() != nullptr; };
+        EXPECT_EQ(std::ranges::any_of(Scene::findAll<AudioSource>(), hasPlayed), areWanted);
+    }
 }
 
 TEST_F(Popups, MarksTellHowAFieldIsFilledIn) {
