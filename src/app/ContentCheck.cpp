@@ -6,6 +6,7 @@
 #include <set>
 
 #include "engine/log/Log.h"
+#include "engine/render/Material.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -33,6 +34,13 @@ void checkSounds(const XmlElement& element, const std::string& path) {
             Resources::find("Sound/" + sound, {".wav", ".ogg"}).empty())
             logError("{}:{}: there is no sound '{}'", path, element.line, sound);
     for (const XmlElement& child : element.children) checkSounds(child, path);
+}
+
+// Battles ask for some that no template names.
+void loadMaterials() {
+    for (const std::string& path : Resources::list("materials"))
+        if (const std::optional<XmlElement> file = Resources::xml(path))
+            for (const XmlElement* material : file->all("material")) Material::named(material->attribute("name", ""));
 }
 
 void copyOnce(const std::string& path, Engine& engine) {
@@ -72,6 +80,8 @@ bool checkContent(EngineOptions options) {
         copyOnce(path, engine);
         collect(path);
     }
+    loadMaterials();
+    collect("the materials");
     startGame(engine);
     collect("the game's start");
     for (const auto& [text, from] : mistakes) fmt::print(stderr, "{} (seen in {})\n", text, from);

@@ -35,10 +35,12 @@ std::map<std::string, Described, std::less<>> readAll() {
     for (const std::string& path : Resources::list("materials")) {
         const std::optional<XmlElement> root = Resources::xml(path);
         if (!root) continue;
-        for (const XmlElement* element : root->all("material")) {
-            const std::string name(element->attribute("name", ""));
-            if (!all.try_emplace(name, Described{*element, path, {}}).second)
-                logError("{}:{}: there are two materials '{}'", path, element->line, name);
+        for (const XmlElement& element : root->children) {
+            const std::string name(element.attribute("name", ""));
+            if (element.name != "material")
+                logError("{}:{}: expected <material>, not <{}>", path, element.line, element.name);
+            else if (!all.try_emplace(name, Described{element, path, {}}).second)
+                logError("{}:{}: there are two materials '{}'", path, element.line, name);
         }
     }
     return all;
