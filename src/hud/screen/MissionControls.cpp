@@ -68,9 +68,10 @@ void MissionControls::createNextWaveButton() {
     onClick(button, [] { GE_SubSys_MissionManager::instance()->hurryWave(); }, {.reach = 1.25f});
 
     countdown = screen.createCustomObject<RVSpriteString>("time display");
-    countdown->alignment = stringAlignment::right;
+    countdown->alignment = stringAlignment::center;
+    countdown->vertAlignment = stringVerticalAlignment::center;
     countdown->object().setParent(&button.object());
-    countdown->object().setLocalPosition({50.0f - button.w2(), 0.0f, -5.0f});
+    countdown->object().setLocalPosition({35.0f - button.w2(), 3.0f, -5.0f});  // in the clock's middle
     secondsToBlink = 0.0f;
     isBright = false;
     UI_Transition_Item::TemplateButton(button.object(), true, 0.0f);
