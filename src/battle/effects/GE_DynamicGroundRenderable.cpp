@@ -26,7 +26,6 @@ void GE_DynamicGroundRenderable::onStep() {
 void GE_ExplodedShrap::fields(Fields& f) {
     RVBaseObject::fields(f);
     f("rb", rb);
-    f("splatBlood", splatBlood);
 }
 
 int GE_ExplodedShrap::mostReactions() const {
@@ -81,13 +80,11 @@ void GE_ExplodedShrap::setChunkyLifespan(float factor) { secondsLeft = (7.0f - 6
 void GE_ExplodedShrap::setAsInvisProxy() {
     if (MeshRenderer* picture = object().get<MeshRenderer>()) picture->setEnabled(false);
     reactions = 0;
-    isProxy = true;
 }
 
 void GE_ExplodedShrap::setNormal() {
     if (MeshRenderer* picture = object().get<MeshRenderer>()) picture->setEnabled(true);
     reactions = mostReactions();
-    isProxy = false;
 }
 
 // the frame
@@ -113,6 +110,7 @@ void GE_ExplodedShrap::onStep() {
         return;
     }
     if (!isSetForBaking && (secondsLeft -= RVTime::deltaTime) < 0.0f) settle();
+    // It goes twice as quickly as a splatter.
     if (staggeredOutro > 0.0f && (staggeredOutro -= RVTime::deltaTime) <= 0.0f) destruct();
 }
 

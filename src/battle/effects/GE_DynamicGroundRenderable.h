@@ -41,8 +41,7 @@ private:
 
     Ref<RigidBody> rb;
     std::shared_ptr<Material> freshMaterial;  // its own, while it is being painted
-    bool splatBlood = true;
-    bool usesPhysics = false, hasForce = false, isSetForBaking = false, isProxy = false, didDestruct = false;
+    bool usesPhysics = false, hasForce = false, isSetForBaking = false, didDestruct = false;
     bool explodesNow = false;  // after the step: contacts are reported in the middle of it
     int reactions = 10;        // 0: it lands without any
     float secondsLeft = 5.0f;

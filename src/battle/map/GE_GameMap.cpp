@@ -146,7 +146,7 @@ bool GE_GameMap::createLevel(std::string_view mapName) {
         logError("the level '{}' has no GE_LevelArrangement", mapName);
         return false;
     }
-    RVSoundManager::instance()->setMusic(level->musicOverride.empty() ? "music_horror" : level->musicOverride);
+    playLevelMusic();
     rangeDisplay = createObjectFromPrefab(assets.ui_rangeDisplay);
     if (rangeDisplay) rangeDisplay->object().setActive(false);
     return true;

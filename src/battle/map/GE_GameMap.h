@@ -173,6 +173,7 @@ private:
     void showRange();
     void mournHero();
     void chooseMusic();
+    void playLevelMusic();
     void readKeys();
     void stepGibFountain();
 

@@ -27,6 +27,10 @@ bool bossIsNear() {
 
 }  // namespace
 
+void GE_GameMap::playLevelMusic() {
+    RVSoundManager::instance()->setMusic(level->musicOverride.empty() ? "music_horror" : level->musicOverride);
+}
+
 void GE_GameMap::chooseMusic() {
     if (!GE_Main::instance()->missionRunning()) return;  // the end has music of its own
     RVSoundManager& sounds = *RVSoundManager::instance();
@@ -40,5 +44,5 @@ void GE_GameMap::chooseMusic() {
     else if (bossIsDown || bossIsNear())
         sounds.stopMusic();
     else
-        sounds.setMusic(level->musicOverride.empty() ? "music_horror" : level->musicOverride);
+        playLevelMusic();
 }

@@ -26,7 +26,7 @@ void GE_DefenderMine::activateDefense(GE_BaseUnit* target) {
 
 void GE_DefenderMine::onStep() {
     GE_BaseSupportVehicle::onStep();
-    if (isInUI) return;
+    if (isInUI || !isAlive()) return;
     // At others it shoots once whenever it looks around, four times a second.
     if (attacker && !isTargeting(*attacker)) attacker = nullptr;
     setAggressionTarget(attacker.get());

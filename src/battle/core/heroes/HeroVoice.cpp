@@ -12,6 +12,12 @@
 #include "framework/tools/RVTools.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
+namespace {
+
+constexpr std::array painMarks = {0.75f, 0.5f, 0.25f};  // shares of his health
+
+}  // namespace
+
 void GE_BaseHero::initVoiceArrays(std::string_view className) {
     static constexpr std::array<std::string_view, 11> occasions = {"afterKilling", "awaitOrder", "death",  "defeat",
                                                                    "fallenAlly",   "greeting",   "hurt",   "idle",
@@ -91,13 +97,12 @@ void GE_BaseHero::triggerSpecialCaseChatter(std::string_view soundName) {
 
 // A great loss always hurts; else each quarter of his health that he loses, once until he has it back.
 void GE_BaseHero::speakOfPain(float lost) {
-    constexpr std::array marks = {0.75f, 0.5f, 0.25f};
     if (lost > 0.1f) {
         triggerHurtSound();
         return;
     }
-    for (size_t mark = 0; mark < marks.size(); ++mark) {
-        if (getHealthP() >= marks[mark] || complainedAt[mark]) continue;
+    for (size_t mark = 0; mark < painMarks.size(); ++mark) {
+        if (getHealthP() >= painMarks[mark] || complainedAt[mark]) continue;
         complainedAt[mark] = true;
         triggerHurtSound();
         return;
@@ -106,9 +111,8 @@ void GE_BaseHero::speakOfPain(float lost) {
 
 void GE_BaseHero::stepVoice() {
     const Random::ForLooks numbers;
-    constexpr std::array marks = {0.75f, 0.5f, 0.25f};
-    for (size_t mark = 0; mark < marks.size(); ++mark)
-        if (getHealthP() > marks[mark]) complainedAt[mark] = false;
+    for (size_t mark = 0; mark < painMarks.size(); ++mark)
+        if (getHealthP() > painMarks[mark]) complainedAt[mark] = false;
     sinceAffirmation += RVTime::deltaTime;
 
     if (isInUI && _inspectedHero != this) return;

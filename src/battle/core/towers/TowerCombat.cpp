@@ -177,12 +177,7 @@ void GE_BaseTower::createShadow() {
 
 void GE_BaseTower::createHealthBar() {
     if (isHQTower || _healthBar) return;
-    _healthBarUpdateOverride = false;
-    _healthBar = parentSystem()->createCustomSprite<UIO_FilledSprite>("gRadialProgressQuarter");
-    _healthBarUnder = parentSystem()->createCustomSprite<UIO_FilledSprite>("gRadialProgressQuarterEmpty");
-    _healthBarUnder->object().setParent(&_healthBar->object(), Reparent::KeepLocalPlace);
-    _healthBarUnder->LPZ();
-    _healthBar->object().setEuler({90.0f, 180.0f, 0.0f});
+    layHealthBar("gRadialProgressQuarter", "gRadialProgressQuarterEmpty");
     _healthBar->object().setLocalScale(0.65f);
     fillHealthBar(getHealthP());
 }

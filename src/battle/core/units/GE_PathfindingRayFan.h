@@ -20,7 +20,6 @@ struct GE_PathfindingRayFan {
     float overallCombinedSuccess = 0.0f;          // squared lengths of all rays together
     float percentageSuccess = 0.0f;               // 1: nothing was in the way
     float longestCastSqr = 0.0f;
-    size_t bestNodeIndex = 0;
 
     const std::vector<GE_PathfindingNode>& castRays(int rays, Vec3 from, Vec3 aim, Vec3 goal);
 };
