@@ -5,6 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 #include "framework/sprites/RVAtlasLoader.h"
+#include "framework/tools/Figures.h"
 #include "hud/HudBattle.h"
 
 namespace {
@@ -147,6 +148,14 @@ TEST_F(MissionFlow, AWonMissionIsRatedTeachesTheHeroesAndLeadsOn) {
     battle.tap("CONTINUE");
     battle.run(5);
     EXPECT_EQ(UI_MenuSystem::instance()->getCurrentScreen()->screenKey, "levelSelect");
+}
+
+TEST_F(MissionFlow, ShowsTheCoinsThatWerePaid) {
+    battle.units().getHero(0)->coinMultiplier = 0.5f;
+    const int before = GE_GameData::getNumHeroCoins();
+    win();
+    battle.runSeconds(5.0f);
+    EXPECT_TRUE(battle.find("+" + moneyText(GE_GameData::getNumHeroCoins() - before)));
 }
 
 TEST_F(MissionFlow, ALostMissionCanBeTriedAgain) {

@@ -100,7 +100,8 @@ void GE_GameMap::payReward() {
         if (hero && hero->datafile && !hero->datafile->IsDead() && !hero->datafile->diedDuringMission)
             coinFactor += hero->coinMultiplier;
     }
-    GE_GameData::giveHeroCoins(static_cast<int>(coinFactor * static_cast<float>(CoinsToGive)));
+    CoinsToGive = static_cast<int>(coinFactor * static_cast<float>(CoinsToGive));
+    GE_GameData::giveHeroCoins(CoinsToGive);
     GE_GameData::giveGems(GemsToGive);
 }
 
