@@ -175,10 +175,11 @@ void RVUIScreenBase::buildButton(RVBaseObject& container, std::string_view label
     container.setW(size.x);
     container.setH(size.y);
 
+    constexpr float margin = 12.0f;
     auto* text = createCustomObject<RVSpriteString>("btnLabel");
-    text->lineWidth = size.x - 10.0f;
     text->object().setParent(&container.object());
     text->setString(label, look.font, look.labelColor);
+    text->fitInto(size.x - 2.0f * margin);
     text->setLx(text->stringWidth() * -0.5f);
     const bool isRaised = look.sprite == ButtonLook().sprite;
     text->setLy(isRaised ? ButtonLook::labelRise : 0.0f);
