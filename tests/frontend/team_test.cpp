@@ -184,6 +184,17 @@ TEST(Team, SkillsAreForgottenForMedals) {
     EXPECT_FALSE(game.sees("RESET SKILLS"));
 }
 
+TEST(Team, ASkillsNameStandsInTheMiddleHoweverSoonItIsChosen) {
+    TeamGame game;
+    game.open("heroView");
+    game.tap("SKILLS");
+    game.touch("customObj_skillNode_mechanic");
+    game.run(60);
+    const SceneObject& panel = *game.find("[LOCKED]")->parent()->parent()->parent();
+    const auto* name = panel.find("customObj_objTitle")->get<RVSpriteString>();
+    EXPECT_NEAR((name->borderLeft() + name->borderRight()) * 0.5f, panel.position().x, 1.0f);
+}
+
 TEST(Team, BackLeadsToWhereThePlayerCameFrom) {
     const struct {
         std::string_view input;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <fmt/format.h>
 
+#include "engine/tweens/Tween.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVMeshUtil.h"
@@ -153,7 +154,12 @@ void UI_Screen_ManageTeam::selectSkill(UIO_SkillTreeNode& chosen) {
     _infoFrame->setColor(color);
     RVSpriteString& title = *_infoFrame->objTitle();
     title.setString(skill.getDisplayName(), Palette::font_subHeading, color);
+    UI_Transition_Item::Destroy(title.object());
+    title.object().setLocalScale(1.0f);
     _infoFrame->centerTextHorizontally();
+    // It may still be moving in, to where another title stood.
+    tweenPosition(title.object(), title.object().localPosition(), {.duration = 0.0f});
+    tweenScale(title.object(), Vec3(1.0f), {.duration = 0.0f});
 
     if (_skillInfo) _skillInfo->destruct();
     _skillInfo = createCustomObject<RVBaseObject>("skillInfo");
