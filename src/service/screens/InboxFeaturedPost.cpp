@@ -63,16 +63,19 @@ void InboxFeaturedPost::addPicture(const ImageBlock& image, float height) {
     picture->build({w() - 2.0f * edge, height}, PictureFit::Filling);
     picture->object().setParent(&object());
     picture->object().setLocalPosition({0.0f, h2() - edge - height * 0.5f, -3.0f});
+    if (!image.clickUrl.empty()) onClick(*picture, [this, link = image.clickUrl] { follow(link); }, {.growth = 1.01f});
     ImageDownloader::Instance().Download(image.Url, *picture, [picture](const auto& file) { picture->showFile(file); });
 }
 
 void InboxFeaturedPost::addButton(const ButtonBlock& button) {
     auto* made = uiScreen()->createCustomObject<UIO_TextButton>("featuredButton");
-    const auto press = [this, link = button.Url] {
-        QuivexManager::Instance()->MarkRead(*post);
-        QuivexManager::translationOf(*post).press(link);
-    };
-    made->build(button.Label, {.width = w() - 4.0f * edge, .color = Palette::gcol_btnOrange}, press);
+    made->build(button.Label, {.width = w() - 4.0f * edge, .color = Palette::gcol_btnOrange},
+                [this, link = button.Url] { follow(link); });
     made->object().setParent(&object());
     made->object().setLocalPosition({0.0f, edge + buttonHeight * 0.5f - h2(), -4.0f});
+}
+
+void InboxFeaturedPost::follow(const std::string& link) {
+    QuivexManager::Instance()->MarkRead(*post);
+    QuivexManager::translationOf(*post).press(link);
 }

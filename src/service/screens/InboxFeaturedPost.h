@@ -13,6 +13,7 @@ public:
 private:
     void addPicture(const ImageBlock& image, float height);
     void addButton(const ButtonBlock& button);
+    void follow(const std::string& link);
 
     std::shared_ptr<RichInboxPost> post;
 };
