@@ -20,7 +20,6 @@ public:
 private:
     struct Look {
         bool isShown = false, hasShadow = false;
-        bool operator==(const Look&) const = default;
     };
     void change(Look& button, Look wanted);
     RVBaseObject& addButton(std::string_view sprite, const Look& look, Vec2 corner, Vec2 shift,
