@@ -49,10 +49,12 @@ TEST_F(InboxTest, TheWayBackLeadsOverTheListIntoTheGame) {
 
 TEST_F(InboxTest, WhatIsReadWhileItIsFetchedAgainStaysRead) {
     openList();
+    const Ref<InboxMessageList> list = *stage.seen<InboxMessageList>();
     bool hasCome = false;
     QuivexManager::Instance()->OnResultsArrive.subscribe(stage.service, [&](const Posts&) { hasCome = true; });
     QuivexManager::Instance()->FetchInboxMessages();
     ASSERT_TRUE(stage.runUntil([&] { return hasCome; }));
+    EXPECT_TRUE(list);  // he may be scrolling
     stage.tap(*stage.seen<InboxMessageCard>());
     ASSERT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxPostSheet>(); }));
     pressBack();
