@@ -22,10 +22,11 @@ namespace {
 
 constexpr float inFront = -5.0f;
 
-// Three of them fill a panel; a notch takes its share from each.
-float cardHeight() {
+// Three cards fill a panel; what a notch cuts off its height is taken from each.
+constexpr float cardHeight = 197.5f;
+float shareOfNotch() {
     const float cutOff = static_cast<float>(Device::height()) - Device::safeArea().height;
-    return 197.5f - 0.3f * cutOff / UI_MenuSystem::UIScale();
+    return 0.3f * cutOff / UI_MenuSystem::UIScale();
 }
 
 // On a hero's card the plainest kind of damage shows; everywhere else it is the rarest.
@@ -42,7 +43,7 @@ void UIO_HeroGridCell::initGridCell(GE_BaseHero* hero, float width, bool compact
     if (hero) heroData = hero->datafile;
     _frame = uiScreen()->createCustomObject<UIO_SlicedPanel>("HeroName");
     _frame->initObject(heroData ? "gFrameWithThinTitle" : "gFrame",
-                       heroData ? RVTools::ToUpper(heroData->heroName()) : "", width, cardHeight(),
+                       heroData ? RVTools::ToUpper(heroData->heroName()) : "", width, cardHeight - shareOfNotch(),
                        Palette::gcol_btnBlue);
     _frame->object().setParent(&object());
     _frame->LPZ();
@@ -64,6 +65,7 @@ void UIO_HeroGridCell::initGridCell(GE_BaseHero* hero, float width, bool compact
 void UIO_HeroGridCell::createPortrait() {
     _portrait = createFadingSprite(*uiScreen(), cellPortraitOf(heroData->heroClass));
     _portrait->object().setParent(&object());
+    _portrait->object().setLocalScale(1.0f - shareOfNotch() / _portrait->h());  // the room below it stays
     _portrait->object().setLocalPosition({_frame->lBorderLeft() + 3.0f + _portrait->w2(),
                                           _frame->lBorderTop() - _frame->titleBarHeight() - 1.0f - _portrait->h2(),
                                           2.0f * inFront});
