@@ -80,9 +80,8 @@ bool GE_GameMap::decideMatch() {
 
 int GE_GameMap::endlessRating() const {
     const int reached = GE_SubSys_MissionManager::instance()->currentWave() + 1;
-    const auto& levels = GE_GameData::getEndlessLevels();
-    const auto played = std::ranges::find(levels, mapInPlay(), &GE_EndlessLevelInfo::prefabName);
-    if (played == levels.end()) return 0;
+    const GE_EndlessLevelInfo* played = GE_GameData::endlessLevelOn(mapInPlay());
+    if (!played) return 0;
     const auto& waves = played->wavesForStars;
     for (size_t star = waves.size(); star > 0; --star)
         if (reached >= waves[star - 1]) return static_cast<int>(star);

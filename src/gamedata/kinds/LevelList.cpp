@@ -1,5 +1,6 @@
 #include "gamedata/kinds/LevelList.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "framework/tools/RVTools.h"
@@ -50,3 +51,7 @@ void LevelList::readLevels(const XmlElement& file) {
 
 const std::vector<GE_LevelInfo>& LevelList::getCampaignLevels() { return campaignLevels; }
 const std::vector<GE_EndlessLevelInfo>& LevelList::getEndlessLevels() { return endlessLevels; }
+const GE_EndlessLevelInfo* LevelList::endlessLevelOn(std::string_view map) {
+    const auto level = std::ranges::find(endlessLevels, map, &GE_EndlessLevelInfo::prefabName);
+    return level == endlessLevels.end() ? nullptr : &*level;
+}

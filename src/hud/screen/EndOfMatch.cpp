@@ -1,6 +1,5 @@
 #include "hud/screen/EndOfMatch.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 #include "battle/core/heroes/GE_BaseHero.h"
@@ -25,12 +24,6 @@ namespace {
 
 const std::string& mapInPlay() { return GE_Main::instance()->currentMap; }
 bool isEndless() { return GE_Main::instance()->endlessMode; }
-
-const GE_EndlessLevelInfo* endlessLevel() {
-    const auto& levels = GE_GameData::getEndlessLevels();
-    const auto played = std::ranges::find(levels, mapInPlay(), &GE_EndlessLevelInfo::prefabName);
-    return played == levels.end() ? nullptr : &*played;
-}
 
 }  // namespace
 
@@ -164,7 +157,7 @@ void EndOfMatch::createWinRatingPanel() {
                                          }});
     rating.object().setParent(&content->object());
     rating.object().setLocalPosition({0.0f, rewards.lBorderBottom() - rating.h2() - gap, -2.0f});
-    if (const GE_EndlessLevelInfo* level = isEndless() ? endlessLevel() : nullptr)
+    if (const GE_EndlessLevelInfo* level = isEndless() ? GE_GameData::endlessLevelOn(mapInPlay()) : nullptr)
         rating.SetRatingWaveRequirements(*level);
 
     const RVBaseObject& button = addButton("CONTINUE", Palette::gcol_btnOrange, 0.0f, [this] { goOn(); });
