@@ -11,6 +11,9 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "framework/screens/GameHooks.h"
+#include "service/core/GamesCatalogue.h"
+#include "service/core/SocialScriptable.h"
+#include "service/core/Translation.h"
 
 namespace {
 
@@ -51,7 +54,14 @@ void copyOnce(const std::string& path, Engine& engine) {
     engine.runFrame();
 }
 
-// Which reads all tables.
+// The games service reads its tables when it needs them.
+void readServiceTables() {
+    GamesCatalogue::GetAvailableGames();
+    SocialScriptable::get();
+    Translation::GetTranslationIfAvailable("Hub/UpdateTitle");
+}
+
+// Which reads all other tables.
 void startGame(Engine& engine) {
     constexpr int mostFrames = 1000;
     Scene::load(1);
@@ -82,6 +92,8 @@ bool checkContent(EngineOptions options) {
     }
     loadMaterials();
     collect("the materials");
+    readServiceTables();
+    collect("the games service's tables");
     startGame(engine);
     collect("the game's start");
     for (const auto& [text, from] : mistakes) fmt::print(stderr, "{} (seen in {})\n", text, from);

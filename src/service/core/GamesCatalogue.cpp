@@ -3,6 +3,7 @@
 #include "engine/log/Log.h"
 #include "engine/resources/Resources.h"
 #include "engine/storage/Preferences.h"
+#include "framework/tools/TableRows.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/core/corvellPlusSystem.h"
 
@@ -20,6 +21,10 @@ Catalogue readCatalogue() {
         logError("data/serviceGames: there is no catalogue of games");
         return all;
     }
+    checkRows(*file, "data/serviceGames",
+              {{"game",
+                {"id", "name?", "android?", "title?", "picture?"},
+                {{"scene", {"name", "subtitle", "picture", "store"}}}}});
     const auto text = [](const XmlElement& element, std::string_view key) {
         return std::string(element.attribute(key, ""));
     };

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/resources/Resources.h"
+#include "framework/tools/TableRows.h"
 
 const SocialScriptable& SocialScriptable::get() {
     static const SocialScriptable all = [] {
         SocialScriptable read;
         const std::optional<XmlElement> file = Resources::xml("data/avatars");
         if (!file) return read;  // they have none
+        checkRows(*file, "data/avatars", {{"avatar", {"id", "sprite"}}});
         for (const XmlElement& avatar : file->children)
             read.avatars.push_back(
                 {std::string(avatar.attribute("id", "")), std::string(avatar.attribute("sprite", ""))});

@@ -14,8 +14,16 @@ namespace {
 
 using Texts = std::map<std::string, std::string, std::less<>>;  // by term
 
+constexpr std::string_view file = "data/serviceTexts";
+
+void checkAttributes(const XmlElement& text) {
+    for (const auto& [name, value] : text.attributes)
+        if (name != "term" && Translation::getLanguageNameFromCode(name).empty())
+            logError("{}:{}: there is no language '{}'", file, text.line, name);
+    if (!text.attribute("en")) logError("{}:{}: this text isn't there in English", file, text.line);
+}
+
 Texts readTexts(const std::string& language) {
-    constexpr std::string_view file = "data/serviceTexts";
     Texts texts;
     const std::optional<XmlElement> all = Resources::xml(file);
     if (!all) {
@@ -23,6 +31,7 @@ Texts readTexts(const std::string& language) {
         return texts;
     }
     for (const XmlElement& text : all->children) {
+        checkAttributes(text);
         const std::string_view english = text.attribute("en", "");
         const bool isNew =
             texts.try_emplace(std::string(text.attribute("term", "")), text.attribute(language, english)).second;
