@@ -80,12 +80,13 @@ void GroundPainter::paint(const std::vector<Ref<RVBaseObject>>& once, const std:
     }
 }
 
-// The faint shadow colour is laid down many times, each a little further aside: together they are soft.
+// The faint shadow colour is laid down several times, each a little further aside: together they are soft. Fainter ones
+// would be rounded away on the picture's 256 shades, and some of its red, green and blue sooner than the rest.
 void GroundPainter::paintShadows(const std::vector<GE_BaseScenery*>& scenery) {
     if (tiles.empty() || !tiles.front().shadowCamera) return;
-    constexpr int passes = 25;
+    constexpr int passes = 12;
     const auto flat = Material::create("ground shadow", "Custom/FlatColor");
-    flat->setColor("_Color", {0.28f, 0.13f, 0.0f, 0.014f});
+    flat->setColor("_Color", {0.28f, 0.13f, 0.0f, 0.029f});
 
     for (GE_BaseScenery* piece : scenery) {
         MeshRenderer* picture = piece->object().get<MeshRenderer>();
