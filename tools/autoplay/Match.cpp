@@ -27,7 +27,7 @@
 namespace {
 
 constexpr int framesASecond = 60;
-constexpr int mostMinutes = 90;  // of one battle; nothing lasts so long unless it hangs
+constexpr int mostMinutes = 15;  // of one wave; none lasts so long unless it hangs
 
 void startGame(Engine& engine) {
     connectGame();
@@ -81,20 +81,24 @@ MatchResult play(const MatchOrder& order) {
 
     const auto player = Player::make(order.player);
     const double before = processorSeconds();
-    int frames = 0;
-    while (driver.missionRunning() && frames < mostMinutes * 60 * framesASecond) {
+    const GE_SubSys_MissionManager& mission = *GE_SubSys_MissionManager::instance();
+    int frames = 0, wave = 0, waveBegan = 0;
+    while (driver.missionRunning() && frames - waveBegan < mostMinutes * 60 * framesASecond) {
         if (frames % Player::framesBetweenThoughts == 0) player->think();
         engine.runFrame();
         ++frames;
+        if (wave == mission.currentWave()) continue;
+        wave = mission.currentWave();
+        waveBegan = frames;
     }
-    if (driver.missionRunning()) logError("{} never ends", order.map);
+    if (driver.missionRunning()) logError("wave {} of {} never ends", wave + 1, order.map);
 
     const GE_GameMap& map = *GE_GameMap::instance();
     const GE_RevuRizaHQ* hq = GE_SubSys_UnitManager::instance()->getHQ();
     result.won = driver.currentState == GE_Main::gameState::mission_pass;
     result.stars = map.Rating;
     result.hqHealth = hq ? std::max(hq->getHealthP(), 0.0f) : 0.0f;
-    result.wave = GE_SubSys_MissionManager::instance()->currentWave() + 1;
+    result.wave = mission.currentWave() + 1;
     result.gameSeconds = static_cast<float>(frames) / framesASecond;
     result.frameMilliseconds = 1000.0 * (processorSeconds() - before) / std::max(frames, 1);
     for (const std::string& error : log.texts(LogLevel::Error)) result.errors += error + "\n";
