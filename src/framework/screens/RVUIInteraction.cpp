@@ -270,6 +270,7 @@ bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
         strayFingers.insert(finger);
         return true;
     }
+    strayFingers.erase(finger);  // it may have been lifted over another screen
     lastPress = position;
     const auto [any, interaction] = hitAt(position);
     if (!interaction) return any;
