@@ -38,6 +38,7 @@ public:
     bool take() const {  // false as long as another game has it
         return descriptor < 0 || ::flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
     }
+    void keepNames() const { ::fsync(descriptor); }  // which file has which name outlasts a power cut, too
 
 private:
     int descriptor = -1;
@@ -149,7 +150,9 @@ bool replaceFile(const std::filesystem::path& file, std::string_view text, Durab
 
 // Flushes don't wait for the disk: should the power fail after one, this file is there.
 void keepLastGood(std::string_view text) {
-    if (!replaceFile(store.lastGoodFile(), text, Durability::OutlastsAPowerCut))
+    if (replaceFile(store.lastGoodFile(), text, Durability::OutlastsAPowerCut))
+        store.lock.keepNames();
+    else
         logError("{} cannot be written, the old one stays: {}", store.lastGoodFile().string(), std::strerror(errno));
 }
 
