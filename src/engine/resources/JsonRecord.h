@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -53,12 +54,15 @@ public:
 
 private:
     const Json* find(std::string_view name) const {
-        const Json::Map& map = given.map();
-        const auto isName = [&](const auto& entry) { return entry.first == name; };
-        auto found = std::ranges::find_if(map, isName);
-        const auto isLikeName = [&](const auto& entry) { return lowerCase(entry.first) == lowerCase(name); };
-        if (found == map.end() && keys == JsonKeys::AnyCase) found = std::ranges::find_if(map, isLikeName);
-        return found == map.end() ? nullptr : &found->second;
+        const auto newestFirst = given.map() | std::views::reverse;  // the last one of a name counts, as everywhere
+        auto found = std::ranges::find_if(newestFirst, [&](const auto& entry) { return entry.first == name; });
+        if (found == newestFirst.end() && keys == JsonKeys::AnyCase) {
+            const auto isLikeName = [wanted = lowerCase(name)](const auto& entry) {
+                return lowerCase(entry.first) == wanted;
+            };
+            found = std::ranges::find_if(newestFirst, isLikeName);
+        }
+        return found == newestFirst.end() ? nullptr : &found->second;
     }
 
     // An unknown name is the first of all, so that a newer server's lists can be read.
