@@ -9,11 +9,19 @@
 
 std::string timeNow() { return fmt::format("{:%Y-%m-%dT%H:%M:%S}.0000000Z", fmt::gmtime(Time::now())); }
 
+namespace {
+
+std::string shownName(const SocialUser& user) {
+    return user.displayName.empty() ? fmt::format("User{}", firstCharacters(user.username, 4)) : user.displayName;
+}
+
+}  // namespace
+
 // requests
 
 DataFriendRequestInbox::FriendRequest::FriendRequest(const SocialFriend& entry)
     : userId(entry.user.id),
-      username(entry.user.displayName),
+      username(shownName(entry.user)),
       avatarId(entry.user.avatarUrl),
       sentTime(entry.updateTime),
       status(static_cast<RequestStatus>(entry.state)) {}
@@ -72,7 +80,7 @@ std::vector<DataFriendRequestInbox::FriendRequest> DataFriendRequestInbox::GetSe
 
 DataUserProfile::DataUserProfile(const SocialUser& user)
     : userId(user.id),
-      username(user.displayName.empty() ? fmt::format("User{}", firstCharacters(user.username, 4)) : user.displayName),
+      username(shownName(user)),
       userStatus(user.online ? UserStatus::Online : UserStatus::Offline),
       lastConnection(user.updateTime),
       avatarId(user.avatarUrl),
@@ -111,7 +119,7 @@ void DataFriends::SetFriends(const SocialFriends& friendList) {
 void DataFriends::AddFriend(const SocialFriends& friendList) {
     for (const SocialFriend& entry : friendList) {
         if (DataFriendProfile* known = GetProfileByID(entry.user.id)) {
-            known->userProfile.username = entry.user.displayName;
+            known->userProfile.username = shownName(entry.user);
             known->userProfile.avatarId = entry.user.avatarUrl;
         } else {
             friends.emplace_back(entry);
