@@ -89,6 +89,10 @@ void screenUserJourney::answer(bool isLiked) {
 void screenUserJourney::askAbout(size_t index) {
     currentGameIndex = index;
     if (index < cards.size()) return turnTo(View::Carousel);
+    const Random::ForLooks forLooks;  // the games that he likes come first, in any order
+    for (size_t left = cards.size(); left > 1; --left)
+        std::swap(cards[left - 1], cards[static_cast<size_t>(Random::below(static_cast<int>(left)))]);
+    std::ranges::stable_partition(cards, &Card::isLiked);
     analysisBegan = Time::real();
     turnTo(View::Analysing);
 }
@@ -116,9 +120,9 @@ void screenUserJourney::buildAnalysing(UIO_Sheet& sheet) {
 }
 
 Routine screenUserJourney::analyse() {
-    if (!percentage) co_return;
     int shown = 0;
-    for (float share = 0.0f; share < 1.0f;) {
+    float share = 0.0f;
+    while (percentage && share < 1.0f) {  // none: the window has another size, and says already that it is over
         share = std::min(static_cast<float>(Time::real() - analysisBegan) / analysingSeconds, 1.0f);
         fillBar(share);
         const int percent = static_cast<int>(share * 100.0f);
@@ -126,7 +130,7 @@ Routine screenUserJourney::analyse() {
             percentage->setText(fmt::format("{}%", percent), percentage->layout()->look());
         co_await nextFrame();
     }
-    turnTo(View::Analysing);  // which says that it is over
+    if (percentage) turnTo(View::Analysing);  // which says that it is over
 }
 
 void screenUserJourney::fillBar(float share) {
@@ -136,13 +140,9 @@ void screenUserJourney::fillBar(float share) {
     progressBar->object().setLocalPosition({(filled - whole) * 0.5f, 0.0f, -1.0f});
 }
 
-// what comes of it: games that he likes come first
+// what comes of it
 
 void screenUserJourney::buildResult(UIO_Sheet& sheet) {
-    const Random::ForLooks forLooks;
-    for (size_t left = cards.size(); left > 1; --left)
-        std::swap(cards[left - 1], cards[static_cast<size_t>(Random::below(static_cast<int>(left)))]);
-    std::ranges::stable_partition(cards, &Card::isLiked);
     for (const Card& card : cards) {
         for (const ShownGame::Scene& scene : card.game->scenes) {
             addText(sheet,
