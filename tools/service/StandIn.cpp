@@ -43,6 +43,7 @@ StandIn::StandIn(std::filesystem::path place, int port, Tell telling)
       tell(std::move(telling)),
       server([this](const WebServer::Request& request) { return answer(request); }, port) {
     writeFile(settingsFile, text("settings.xml").value_or("<services/>"));
+    const std::scoped_lock lock(guard);  // the server answers already
     const Json emails = json("accounts.json").value_or(Json());
     for (const Json& email : emails.list()) accounts.add(email.text());
 }
