@@ -12,6 +12,7 @@
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/Figures.h"
 #include "framework/tools/RVTime.h"
+#include "framework/widgets/PanelParts.h"
 #include "frontend/widgets/UIO_RatingFrame.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -108,14 +109,12 @@ RVBaseObject& EndOfMatch::addButton(std::string_view label, const Color& color, 
 }
 
 RVSpriteString& EndOfMatch::addText(std::string_view text, std::string_view font, float y) {
-    auto& label = *screen.createCustomObject<RVSpriteString>("text");
-    label.alignment = stringAlignment::center;
-    label.vertAlignment = stringVerticalAlignment::center;
-    label.lineWidth = panel->w() - 50.0f;
-    label.object().setParent(&content->object());
-    label.object().setLocalPosition({0.0f, y, -5.0f});
-    label.setString(text, font, uiColor());
-    return label;
+    return ::addText(*content, text, {0.0f, y},
+                     {.font = font,
+                      .color = uiColor(),
+                      .alignment = stringAlignment::center,
+                      .vertAlignment = stringVerticalAlignment::center,
+                      .lineWidth = panel->w() - 50.0f});
 }
 
 void EndOfMatch::showPanel() {
