@@ -39,7 +39,7 @@ std::vector<std::shared_ptr<AudioClip>> AudioClip::loadFolder(std::string_view f
 const AudioClip::Header& AudioClip::header() const {
     if (!knownHeader) {
         const ClipReader reader(file);
-        knownHeader = {reader.sampleCount(), reader.samplesPerSecond(), reader.channels()};
+        knownHeader = {reader.sampleCount(), reader.samplesPerSecond()};
         if (reader.sampleCount() == 0) logError("{} is no recording", file.string());
     }
     return *knownHeader;

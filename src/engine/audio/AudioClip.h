@@ -40,7 +40,6 @@ private:
     struct Header {
         int64_t samples = 0;  // of one channel; none: the file is no recording, which was reported
         int rate = 1;
-        int channels = 1;
     };
     // Read when somebody asks: the game knows hundreds of voices by name, and few of them are heard.
     const Header& header() const;

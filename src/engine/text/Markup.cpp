@@ -7,6 +7,8 @@
 #include <memory>
 #include <pango/pango.h>
 
+#include "engine/resources/LowerCase.h"
+
 namespace {
 
 constexpr size_t mostOpenTags = 32;  // deeper ones change nothing: nobody writes them but to do harm
@@ -22,12 +24,6 @@ constexpr std::array known = {
     "br",    "page",   "size", "color", "alpha", "align",  "cspace", "link",        "noparse",   "font",      "indent",
     "width", "margin", "pos",  "space", "style", "sprite", "mspace", "line-height", "voffset"};
 
-std::string lowered(std::string_view text) {
-    std::string copy(text);
-    std::ranges::transform(copy, copy.begin(), g_ascii_tolower);
-    return copy;
-}
-
 // None if what stands here is no tag but text.
 std::optional<Tag> tagAt(std::string_view markup) {
     constexpr size_t longest = 2048;
@@ -38,7 +34,7 @@ std::optional<Tag> tagAt(std::string_view markup) {
     if (tag.closes) ++place;
     const size_t nameEnd = markup.find_first_of("= />", place);
     if (nameEnd == std::string_view::npos || nameEnd - place > 12) return std::nullopt;
-    tag.name = lowered(markup.substr(place, nameEnd - place));
+    tag.name = lowerCase(markup.substr(place, nameEnd - place));
     if (std::ranges::find(known, tag.name) == known.end()) return std::nullopt;
 
     place = nameEnd;
@@ -108,7 +104,7 @@ void apply(const Tag& tag, int link, TextStyle& style) {
     if (name == "alpha" && tag.value.size() == 3 && tag.value[0] == '#')
         if (const std::optional<Color> color = colorNamed("#000000" + tag.value.substr(1))) style.alpha = color->a;
     if (name == "align") {
-        const std::string where = lowered(tag.value);
+        const std::string where = lowerCase(tag.value);
         if (where == "left") style.align = TextAlign::Left;
         if (where == "center") style.align = TextAlign::Center;
         if (where == "right") style.align = TextAlign::Right;
