@@ -49,8 +49,8 @@ protected:
     void init(RVCoreSystem* parentSystem) override;
     void playClick(const SfxItem& sound, const RVBaseObject* control) override;  // a cue of the service
 
-    // For most screens: a sheet in the middle, with all behind it dimmed and out of reach. Texts are given as terms of
-    // data/serviceTexts, and buttons report themselves to analytics before they act.
+    // For most screens: a sheet in the middle, with all behind it dimmed and out of reach. Titles and labels are given
+    // as terms of data/serviceTexts, texts as they are shown. Buttons report themselves to analytics before they act.
     UIO_Sheet& createSheet(std::string_view title, UIO_Sheet::Look look = {});
     UIO_RichText& addText(UIO_Sheet& sheet, std::string_view text, TextAlign align = TextAlign::Center);
     UIO_TextButton& addButton(UIO_Column& column, std::string_view label, std::string_view action_data,
