@@ -4,13 +4,13 @@
 #include <array>
 #include <epoxy/gl.h>
 #include <map>
-#include <semaphore>
 #include <thread>
 #include <utility>
 
 #include "engine/log/Log.h"
 #include "engine/render/LookChanges.h"
 #include "engine/resources/Resources.h"
+#include "engine/routines/Turns.h"
 #include "engine/scene/Fields.h"
 
 namespace {
@@ -22,13 +22,13 @@ std::vector<DeviceTexture*>& unsent() {
     return textures;
 }
 
+// Sheets come by the dozen, each with a thread of its own; the main thread keeps a core.
+Turns cores(std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 1));
+
 std::optional<Image> readTurnedOver(const std::filesystem::path& file) {
-    // Sheets come by the dozen, each with a thread of its own; the main thread keeps a core.
-    static std::counting_semaphore<> cores(std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 1));
-    cores.acquire();
+    const Turns::Turn turn(cores);
     std::optional<Image> image = readPng(file);
     if (image) image = turnedOver(std::move(*image));
-    cores.release();
     return image;
 }
 

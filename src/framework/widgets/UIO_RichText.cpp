@@ -1,10 +1,10 @@
 #include "framework/widgets/UIO_RichText.h"
 
 #include <algorithm>
-#include <semaphore>
 #include <utility>
 
 #include "engine/routines/Later.h"
+#include "engine/routines/Turns.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/tools/Palette.h"
@@ -14,16 +14,7 @@
 namespace {
 
 // A page of news has dozens of texts, each drawn by a thread of its own: two at a time are enough.
-class Turn {
-public:
-    Turn() { places.acquire(); }
-    ~Turn() { places.release(); }
-    Turn(const Turn&) = delete;
-    Turn& operator=(const Turn&) = delete;
-
-private:
-    inline static std::counting_semaphore<> places{2};
-};
+Turns turns(2);
 
 }  // namespace
 
@@ -95,7 +86,7 @@ void UIO_RichText::draw() {
 Routine UIO_RichText::drawInBackground(std::shared_ptr<const TextLayout> drawn, float scale) {
     const auto made = std::make_shared<std::vector<TextLayout::Strip>>();
     const auto work = [=] {
-        const Turn turn;
+        const Turns::Turn turn(turns);
         *made = drawn->draw(scale);
     };
     co_await inBackground(work);
