@@ -109,6 +109,17 @@ TEST_F(HeroCardsOnScreen, TheRightButtonSendsTheTeamAndATapLetsItGo) {
     EXPECT_EQ(selectedCount(), 0u);
 }
 
+TEST_F(HeroCardsOnScreen, TheHeadquartersStaysWhereItLandedHoweverOftenItIsTapped) {
+    const GE_BaseUnit& hq = *battle.units().getHQ();
+    const Vec3 place = hq.object().position();
+    for (int taps = 0; taps < 3; ++taps) {
+        battle.tapMap(place + Vec3(0.0f, 0.0f, 100.0f));  // its roof, with free ground behind it
+        EXPECT_TRUE(hq.isSelected);
+        battle.runSeconds(1.5f);
+    }
+    EXPECT_EQ(hq.object().position(), place);
+}
+
 TEST_F(HeroCardsOnScreen, AnAbilityForTheGroundWaitsForItsPlace) {
     tap(abilityCard(2));
     EXPECT_TRUE(ability(2).activeEffectIsPrepped);

@@ -103,16 +103,18 @@ bool GE_SubSys_UnitManager::validateTargetMovePosition(Vec3 point, const GE_Base
     return hit && hit->object().name() == "groundCollider";
 }
 
-// Several stand in a ring around the point.
+// Several stand in a ring around the point. The HQ has tracks, but stays where it landed: a second tap on it is no
+// order.
 void GE_SubSys_UnitManager::orderSelectionTo(Vec3 ground) {
     constexpr float ringRadius = 38.0f;
     const size_t count = _selectedUnits.size();
     float place = 0.0f;
     for (const Ref<GE_BaseUnit>& unit : UnitSnapshot(_selectedUnits)) {
-        if (unit->asEnemy()) continue;
+        GE_BaseHero* hero = unit->asHero();
+        if (!hero || hero->isDead()) continue;
         const float angle = place++ * MathLib::R360 / static_cast<float>(count);
-        unit->setTargetPosition(count == 1 ? ground : ground + MathLib::radiansToXZVector3(angle, ringRadius));
-        if (GE_BaseHero* hero = unit->asHero()) hero->triggerAffirmativeOrderSound();
+        hero->setTargetPosition(count == 1 ? ground : ground + MathLib::radiansToXZVector3(angle, ringRadius));
+        hero->triggerAffirmativeOrderSound();
     }
 }
 
