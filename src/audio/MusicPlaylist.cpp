@@ -13,8 +13,7 @@ void MusicPlaylist::ResetState() {
     std::iota(order.begin(), order.end(), 0);
     if (playOrder != PlayOrder::Shuffled) return;
     const Random::ForLooks forLooks;
-    for (size_t left = order.size(); left > 1; --left)
-        std::swap(order[left - 1], order[static_cast<size_t>(Random::below(static_cast<int>(left)))]);
+    Random::shuffle(order);
 }
 
 MusicCue* MusicPlaylist::GetClip(int index) {

@@ -90,8 +90,7 @@ void screenUserJourney::askAbout(size_t index) {
     currentGameIndex = index;
     if (index < cards.size()) return turnTo(View::Carousel);
     const Random::ForLooks forLooks;  // the games that he likes come first, in any order
-    for (size_t left = cards.size(); left > 1; --left)
-        std::swap(cards[left - 1], cards[static_cast<size_t>(Random::below(static_cast<int>(left)))]);
+    Random::shuffle(cards);
     std::ranges::stable_partition(cards, &Card::isLiked);
     analysisBegan = Time::real();
     turnTo(View::Analysing);
