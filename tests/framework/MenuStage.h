@@ -11,20 +11,15 @@
 //     stage.draw("widgets");  // look at pictures/widgets.png in the build folder
 #pragma once
 
-#include <algorithm>
-#include <chrono>
-#include <filesystem>
-#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <string>
 #include <string_view>
-#include <thread>
 #include <vector>
 
 #include "engine/frame/Engine.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
+#include "framework/FinishDrawing.h"
 #include "framework/ResetFramework.h"
 #include "framework/SavedPicture.h"
 #include "framework/screens/GameHooks.h"
@@ -35,8 +30,6 @@
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVDeviceData.h"
 #include "framework/tools/RVTime.h"
-#include "framework/widgets/UIO_RichText.h"
-#include "framework/widgets/UIO_WebPicture.h"
 
 class MenuStage {
 public:
@@ -88,20 +81,7 @@ public:
         return Color::fromBytes(picture.pixels[first], picture.pixels[first + 1], picture.pixels[first + 2]);
     }
 
-    // Texts and pictures from the net are made in the background, and frames don't wait for them.
-    void finishDrawing() {
-        const auto isWaiting = [](const auto& widgets) {
-            return std::ranges::any_of(widgets, [](const auto* widget) { return widget->isBeingDrawn(); });
-        };
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        run(1);
-        while (isWaiting(menus.object().getAllBelow<UIO_RichText>()) ||
-               isWaiting(menus.object().getAllBelow<UIO_WebPicture>())) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            run(1);
-            ASSERT_LT(std::chrono::steady_clock::now(), end) << "something is never drawn";
-        }
-    }
+    void finishDrawing() { ::finishDrawing(engine, menus.object()); }
 
     Engine engine;
     UI_MenuSystem& menus = SceneObject::create("menus").add<UI_MenuSystem>();

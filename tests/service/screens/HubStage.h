@@ -5,24 +5,18 @@
 //     stage.draw("landing");  // look at pictures/landing.png in the build folder
 #pragma once
 
-#include <algorithm>
-#include <chrono>
-#include <filesystem>
 #include <fmt/format.h>
 #include <string_view>
-#include <thread>
 
 #include "engine/input/Input.h"
 #include "engine/platform/TouchList.h"
-#include "engine/render/Renderer.h"
+#include "framework/FinishDrawing.h"
 #include "framework/ResetFramework.h"
 #include "framework/SavedPicture.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVBitmapFontLoader.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVDeviceData.h"
-#include "framework/widgets/UIO_RichText.h"
-#include "framework/widgets/UIO_WebPicture.h"
 #include "service/ServiceStage.h"
 #include "service/screens/loadingScreen.h"
 #include "service/screens/mainMenu.h"
@@ -58,22 +52,9 @@ public:
     }
 
     Image draw(std::string_view name) {
-        finishDrawing();
-        return savePicture(name);
-    }
-    // Texts and pictures from the net are made in the background, and frames don't wait for them.
-    void finishDrawing() {
-        const auto isWaiting = [](const auto& widgets) {
-            return std::ranges::any_of(widgets, [](const auto* widget) { return widget->isBeingDrawn(); });
-        };
-        const SceneObject& all = ServiceOverlay::instance()->object();
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         run(40);  // everything has moved in
-        while (isWaiting(all.getAllBelow<UIO_RichText>()) || isWaiting(all.getAllBelow<UIO_WebPicture>())) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            run(1);
-            ASSERT_LT(std::chrono::steady_clock::now(), end) << "something is never drawn";
-        }
+        finishDrawing(engine, ServiceOverlay::instance()->object());
+        return savePicture(name);
     }
 
     Ref<mainMenu> hub;
