@@ -5,6 +5,8 @@
 
 #include "framework/screens/RVUIScreenBase.h"
 
+constexpr float gapInRow = 12.0f;
+
 void UIO_Column::add(RVBaseObject& part, const Place& place) {
     part.object().setParent(&object());
     part.object().setLayerOfAll(object().layer());
@@ -14,11 +16,10 @@ void UIO_Column::add(RVBaseObject& part, const Place& place) {
 }
 
 void UIO_Column::addRow(std::initializer_list<RVBaseObject*> parts, const Place& place) {
-    constexpr float gap = 12.0f;
     auto* row = uiScreen()->createCustomObject<RVBaseObject>("row");
-    float rowWidth = -gap, rowHeight = 0.0f;
+    float rowWidth = -gapInRow, rowHeight = 0.0f;
     for (const RVBaseObject* part : parts) {
-        rowWidth += part->w() + gap;
+        rowWidth += part->w() + gapInRow;
         rowHeight = std::max(rowHeight, part->h());
     }
     row->setW(rowWidth);
@@ -27,10 +28,12 @@ void UIO_Column::addRow(std::initializer_list<RVBaseObject*> parts, const Place&
     for (RVBaseObject* part : parts) {
         part->object().setParent(&row->object());
         part->object().setLocalPosition({left + part->w2(), 0.0f, 0.0f});
-        left += part->w() + gap;
+        left += part->w() + gapInRow;
     }
     add(*row, place);
 }
+
+float UIO_Column::halfOf(float rowWidth) { return (rowWidth - gapInRow) * 0.5f; }
 
 void UIO_Column::clear() {
     for (const Entry& entry : std::exchange(entries, {}))

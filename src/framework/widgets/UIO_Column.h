@@ -27,6 +27,7 @@ public:
     void add(RVBaseObject& part, const Place& place);
     void add(RVBaseObject& part) { add(part, {}); }
     void addRow(std::initializer_list<RVBaseObject*> parts, const Place& place);  // side by side
+    static float halfOf(float rowWidth);                                          // for two that fill a row together
     void clear();                                                                 // and ends all that stands in it
     void arrange();                                                               // hidden parts take no room
 

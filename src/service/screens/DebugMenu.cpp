@@ -75,7 +75,7 @@ void DebugMenu::addButtonTo(HubScreen& screen) {
 
 void DebugMenu::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Debug/Title", {.onClose = [this] { goBackHandler(); }});
-    const float whole = sheet.body().width, half = (whole - 12.0f) * 0.5f;
+    const float whole = sheet.body().width, half = UIO_Column::halfOf(whole);
     const auto create = [&](const std::string& label, float buttonWidth, std::function<void()> press) {
         auto* button = createCustomObject<UIO_TextButton>("debug");
         button->build(label, {.width = buttonWidth, .height = 50.0f, .scroll = sheet.scroll()}, std::move(press));

@@ -9,8 +9,9 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/storage/GE_Settings.h"
 #include "framework/widgets/UIO_Toggle.h"
+#include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/core/LastErrorShown.h"
-#include "service/screens/mainMenu.h"
+#include "service/screens/ServiceOverlay.h"
 #include "service/sounds/CVPlusAudioCues.h"
 
 namespace {
@@ -135,30 +136,22 @@ UIO_TextButton& HubScreen::addButton(UIO_Column& column, std::string_view label,
 }
 
 void HubScreen::addButtons(UIO_Sheet& sheet, const std::vector<HubButton>& buttons) {
-    constexpr float gap = 12.0f;  // as the column leaves between those of a row
     const float wholeRow = std::min(sheet.body().width, widestButton);
     const auto create = [&](const HubButton& wanted, float buttonWidth) {
         auto* button = createCustomObject<UIO_TextButton>("button");
         button->build(Translation::GetTranslation(wanted.label),
                       {.width = buttonWidth, .height = 54.0f, .scroll = sheet.scroll()},
-                      wanted.action_data.empty() ? wanted.press : reported(wanted.action_data, wanted.press));
+                      reported(wanted.action_data, wanted.press));
         return button;
     };
     for (size_t index = 0; index < buttons.size(); index += 2) {
         if (index + 1 == buttons.size()) {
             sheet.body().add(*create(buttons[index], wholeRow));
         } else {
-            const float half = (wholeRow - gap) * 0.5f;
+            const float half = UIO_Column::halfOf(wholeRow);
             sheet.body().addRow({create(buttons[index], half), create(buttons[index + 1], half)}, {});
         }
     }
-}
-
-void HubScreen::addInboxButton(UIO_Column& column) {
-    auto* button = createCustomObject<UIO_TextButton>("inbox");
-    button->build(Translation::GetTranslation("Account/Inbox"), {.width = std::min(column.width, widestButton)},
-                  mainMenu::openInbox);
-    column.add(*button);
 }
 
 void HubScreen::reportPopup(std::string_view type, std::string_view context) {
@@ -172,6 +165,7 @@ void HubScreen::reportPopup(std::string_view type, std::string_view context) {
 }
 
 std::function<void()> HubScreen::reported(std::string_view action_data, std::function<void()> press) {
+    if (action_data.empty()) return press;
     return [action = std::string(action_data), press = std::move(press)] {
         ServiceAnalytics::SendInteractionAnalyticsButton(action);
         press();

@@ -50,13 +50,13 @@ protected:
     void playClick(const SfxItem& sound, const RVBaseObject* control) override;  // a cue of the service
 
     // For most screens: a sheet in the middle, with all behind it dimmed and out of reach. Titles and labels are given
-    // as terms of data/serviceTexts, texts as they are shown. Buttons report themselves to analytics before they act.
+    // as terms of data/serviceTexts, texts as they are shown. Buttons report themselves to analytics before they act;
+    // without action_data, what they do is reported elsewhere.
     UIO_Sheet& createSheet(std::string_view title, UIO_Sheet::Look look = {});
     UIO_RichText& addText(UIO_Sheet& sheet, std::string_view text, TextAlign align = TextAlign::Center);
     UIO_TextButton& addButton(UIO_Column& column, std::string_view label, std::string_view action_data,
                               std::function<void()> press, const Color& color = Palette::gcol_btnBlue);
     void addButtons(UIO_Sheet& sheet, const std::vector<HubButton>& buttons);  // smaller ones, two in a row
-    void addInboxButton(UIO_Column& column);
     static void reportPopup(std::string_view type, std::string_view context);  // "input", "notice" or "error"
     static std::function<void()> reported(std::string_view action_data, std::function<void()> press);
 

@@ -32,7 +32,7 @@ void popupFeedbackLRScreen::createScreenArrangement() {
     field->onChange = [this](const std::string& text) { comment = text; };
     sheet.body().add(*field);
 
-    const float half = sheet.innerWidth() * 0.5f - 6.0f;
+    const float half = UIO_Column::halfOf(sheet.innerWidth());
     send = createCustomObject<UIO_TextButton>("send");
     send->build(Translation::GetTranslation("Hub/FeedbackSend"), {.width = half, .color = Palette::gcol_btnOrange},
                 [this] { okAction(); });

@@ -48,7 +48,7 @@ void popupInfoScreen::createScreenArrangement() {
     sheet->body().add(*text);
 
     const bool hasCancel = notice.onCancel && !notice.cancel.empty();
-    const float answerWidth = sheet->innerWidth() * 0.5f - 6.0f;
+    const float answerWidth = UIO_Column::halfOf(sheet->innerWidth());
     const auto addAnswer = [&](const std::string& label, const Color& color, const SfxItem& sound,
                                void (popupInfoScreen::*act)()) {
         auto* button = createCustomObject<UIO_TextButton>("answer");

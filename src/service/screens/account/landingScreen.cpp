@@ -24,7 +24,7 @@ void landingScreen::createScreenArrangement() {
         addButton(sheet.foot(), "Account/LogIn", "goto_login", SignIn::ShowLogin, Palette::gcol_btnOrange);
     login.setInteractable(why != "Account/NoService");
     if (theService().IsRegistrationApp()) addButton(sheet.foot(), "Account/SignUp", "goto_signup", SignIn::ShowSignUp);
-    addInboxButton(sheet.foot());
+    addButton(sheet.foot(), "Account/Inbox", "", mainMenu::openInbox);
     sheet.settle();
     DebugMenu::addButtonTo(*this);
 }
