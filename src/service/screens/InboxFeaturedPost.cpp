@@ -76,6 +76,6 @@ void InboxFeaturedPost::addButton(const ButtonBlock& button) {
 }
 
 void InboxFeaturedPost::follow(const std::string& link) {
+    QuivexManager::translationOf(*post).press(link);  // reported as a first one, if it is that
     QuivexManager::Instance()->MarkRead(*post);
-    QuivexManager::translationOf(*post).press(link);
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "framework/widgets/UIO_TextButton.h"
 #include "framework/widgets/UIO_WebPicture.h"
+#include "service/screens/InboxFeaturedPost.h"
 #include "service/screens/InboxMessageCard.h"
 #include "service/screens/InboxMessageList.h"
 #include "service/screens/InboxPopupScreen.h"
@@ -59,6 +60,19 @@ TEST_F(InboxTest, WhatIsReadWhileItIsFetchedAgainStaysRead) {
     ASSERT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxPostSheet>(); }));
     pressBack();
     EXPECT_TRUE(stage.seen<InboxMessageCard>()->post()->isRead);
+}
+
+TEST_F(InboxTest, TheFeaturedPostIsReadByItsButton) {
+    openList();
+    const Posts& posts = QuivexManager::Instance()->posts();
+    const auto featured = std::ranges::find_if(posts, [](const auto& post) { return post->isIn("Feature"); });
+    for (const bool isFirst : {true, false}) {
+        stage.tap(*stage.seen<InboxFeaturedPost>()->object().getBelow<UIO_TextButton>());
+        const Json event = stage.events().named("qvx_inbox_interaction").back();
+        EXPECT_EQ(event["interaction_type"].text(), "button_click");
+        EXPECT_EQ(event["is_first_time_read"].integer(), isFirst ? 1 : 0);
+        EXPECT_TRUE((*featured)->isRead);
+    }
 }
 
 TEST_F(InboxTest, OnlyWhatCanBeSeenHasACard) {
