@@ -29,6 +29,7 @@ public:
 
     std::string address() const { return server.address(); }
     const std::filesystem::path& settings() const { return settingsFile; }  // for --service; it goes with this object
+    std::optional<Json> json(const std::string& name) const;  // of a file; none: there is none, or it is broken
     void setManners(WebServer::Manners manners) { server.setManners(manners); }
 
     // Whatever the folder says. Functions get their data and give what they answer, also from another thread.
@@ -43,7 +44,6 @@ public:
 
 private:
     std::optional<std::string> text(const std::filesystem::path& name) const;  // of a file; none: there is no such
-    std::optional<Json> json(const std::string& name) const;                   // or it is broken, which is told
     std::optional<WebServer::Answer> answer(const WebServer::Request& request);
     WebServer::Answer callFunction(const std::string& name, const Json& data);
     std::string accountFunction(std::string_view name, const Json& data);

@@ -16,8 +16,8 @@ class InboxStage : private TemporaryFolder, public HubStage {
 public:
     explicit InboxStage(EngineOptions options = {.width = 1920, .height = 1080}, int morePosts = 0)
         : HubStage(withFolder(std::move(options))), server(publish(morePosts)) {
-        const Json all = Json::parse(readFile(folder / "service/values.json").value_or("")).value_or(Json());
-        for (const auto& [key, value] : all.map()) values().values[key] = withAddress(value.write());
+        const Json all = server.json("values.json").value_or(Json());
+        for (const auto& [key, value] : all.map()) values().values[key] = value.write();
         service.GetUserJourneyData();
         QuivexManager::Instance()->FetchInboxMessages();
         runUntil([] { return !QuivexManager::Instance()->posts().empty(); });
@@ -70,11 +70,5 @@ private:
         all.set("qvxp_index", index);
         writeFile(made / "values.json", all.write());
         return made;
-    }
-    std::string withAddress(std::string text) const {
-        constexpr std::string_view place = "{server}";
-        for (size_t found = text.find(place); found != text.npos; found = text.find(place, found))
-            text.replace(found, place.size(), server.address());
-        return text;
     }
 };
