@@ -46,7 +46,7 @@ double magazinePerLevel(const Tower& tower, const Balance& balance) {
 double sustainedRate(const Tower& tower, int level, const Balance& balance) {
     const double rate = tower.rate + ratePerLevel(tower, balance) * (level - 1);
     const double magazine = tower.magazine + magazinePerLevel(tower, balance) * (level - 1);
-    return magazine / (magazine / rate + tower.reload) * tower.duty;
+    return magazine / (magazine / rate + tower.reload) * tower.dutyOf(level);
 }
 
 }  // namespace
@@ -84,6 +84,7 @@ std::vector<Tower> readTowers(const Path& file) {
                     .power = row.number("power", 1),
                     .targets = row.number("targets", 1),
                     .duty = row.number("duty", 1),
+                    .dutyPerLevel = row.number("dutyPerLevel", 0),
                     .rate = row.number("rate"),
                     .magazine = row.number("magazine"),
                     .reload = row.number("reload"),

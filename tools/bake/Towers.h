@@ -16,7 +16,7 @@ struct Tower {
     std::string resists;
     int techLevel = 0;
     double price = 0;  // to build it, or to turn its base into it
-    double power = 1, targets = 1, duty = 1;
+    double power = 1, targets = 1, duty = 1, dutyPerLevel = 0;
     double rate = 1, magazine = 1, reload = 0;
     double range = 0, turning = 0;
     bool isSupport = false;  // helps instead of shooting
@@ -27,6 +27,7 @@ struct Tower {
     // Levels count from 1.
     double priceOfLevel(int level, const Balance& balance) const;
     double worth(int level, const Balance& balance) const;            // money in it, upgrades counting less
+    double dutyOf(int level) const { return duty + dutyPerLevel * (level - 1); }
     double damagePerSecond(int level, const Balance& balance) const;  // to all targets together
 };
 

@@ -48,7 +48,7 @@ TEST(TowerBalance, MoneyBuysTheDamageThatTheModelPromises) {
         EXPECT_TRUE(techLevels.insert(tower.techLevel).second) << "two towers are announced at once, one is never seen";
         if (tower.isSupport) continue;
         for (int level = 1; level <= highestTowerLevel; ++level) {
-            const double dealt = damagePerSecond(row, level) * tower.targets * tower.duty;
+            const double dealt = damagePerSecond(row, level) * tower.targets * tower.dutyOf(level);
             EXPECT_NEAR(dealt / tower.damagePerSecond(level, balance), 1, 0.08) << "level " << level;
         }
         if (!tower.from.empty() && tower.type != "AABattery") {
