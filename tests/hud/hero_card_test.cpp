@@ -26,6 +26,9 @@ struct HeroCardsOnScreen : testing::Test {
     SceneObject& portrait(int index) { return card(index).object(); }
     SceneObject& abilityCard(int index) { return card(index).abilityCardA->object(); }
     GE_BaseActiveAbility& ability(int index) { return *hero(index).getActiveAbilities().front(); }
+    static Vec2 seen(const SceneObject& card) {
+        return Vec2(UI_MenuSystem::instance()->uiCam->toScreen(card.position()));
+    }
     size_t selectedCount() { return battle.units().getSelectedUnits().size(); }
 
     void tap(const SceneObject& target) {
@@ -68,9 +71,6 @@ TEST_F(HeroCardsOnScreen, TenTapsInARowGiveAHeroABigHead) {
 }
 
 TEST_F(HeroCardsOnScreen, AFingerThatSlidesOverCardsChoosesThemAll) {
-    const auto seen = [](const SceneObject& card) {
-        return Vec2(UI_MenuSystem::instance()->uiCam->toScreen(card.position()));
-    };
     battle.press(portrait(0));
     Input::reportTouch(0, seen(portrait(1)), TouchPhase::Moved);
     battle.run(2);
@@ -81,6 +81,18 @@ TEST_F(HeroCardsOnScreen, AFingerThatSlidesOverCardsChoosesThemAll) {
     tap(portrait(0));  // of several, a tap leaves one
     EXPECT_EQ(selectedCount(), 1u);
     EXPECT_TRUE(hero(0).isSelected);
+}
+
+TEST_F(HeroCardsOnScreen, ACardThatIsLetGoInAPauseIsNoLongerHeld) {
+    battle.press(portrait(0));
+    battle.screen().pauseGame();
+    battle.run(30);
+    battle.release(portrait(0));
+    battle.screen().resumeGame();
+    battle.run(30);
+    EXPECT_FALSE(card(0).isCurrentlyDown);
+    battle.drag({700.0f, 400.0f}, seen(portrait(1)));
+    EXPECT_EQ(selectedCount(), 0u) << "this finger moved the map";
 }
 
 TEST_F(HeroCardsOnScreen, AChosenHeroGoesWhereThePlayerTaps) {

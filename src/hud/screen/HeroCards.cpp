@@ -78,12 +78,12 @@ void HeroCards::onStep() {
 // portraits
 
 void HeroCards::touchPortrait(UIO_HeroCard& card, const RVUIInteraction& touch) {
-    if (GE_Main::instance()->isPaused() || touch.currentPhase == interactionPhase::hover) return;
-    if (!card.heroUnit || card.heroUnit->isDead()) return;
-    const bool isDown = touch.currentPhase == interactionPhase::down;
+    if (touch.currentPhase == interactionPhase::hover) return;
+    const bool answers = card.heroUnit && !card.heroUnit->isDead() && !GE_Main::instance()->isPaused();
+    const bool isDown = answers && touch.currentPhase == interactionPhase::down;
     card.isCurrentlyDown = isDown;
-    heldCard = isDown ? &card : nullptr;
-    if (isClick(touch)) tapPortrait(card);
+    heldCard = isDown ? &card : nullptr;  // a finger may be lifted in a pause, too
+    if (answers && isClick(touch)) tapPortrait(card);
 }
 
 // Once chooses the hero, once more lets him go; twice in quick succession shows where he is.
