@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/log/Log.h"
+#include "engine/platform/Window.h"
 #include "engine/storage/Preferences.h"
 #include "service/ServiceStage.h"
 #include "service/core/InboxView.h"
@@ -68,6 +69,18 @@ TEST_F(PlacementsTest, AJourneyOpensOnceInALifetime) {
     EXPECT_THAT(shownAt("LevelEnd"), IsEmpty());
     EXPECT_EQ(Preferences::getText("userJourneys_seen"), ",j10,j1");
     EXPECT_EQ(stage.service.LastPlacement(), "LevelEnd");
+}
+
+TEST_F(PlacementsTest, AllPlayCountsAndNothingElse) {
+    const float before = stage.service.playedSeconds();
+    stage.run(60);
+    Window::changeFocus(false);
+    EXPECT_NEAR(Preferences::getFloat("played_time"), before + 1.0f, 0.01f);  // a phone may end the game now
+    stage.run(600);
+    Window::changeFocus(true);
+    stage.run(60);
+    Window::announceQuit();
+    EXPECT_NEAR(Preferences::getFloat("played_time"), before + 2.0f, 0.01f);
 }
 
 TEST_F(PlacementsTest, NonsenseFromAfarStopsNothing) {

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "engine/log/Log.h"
+#include "engine/platform/Device.h"
 #include "engine/resources/JsonRecord.h"
 #include "engine/resources/LowerCase.h"
 #include "engine/resources/Resources.h"
@@ -48,7 +49,8 @@ bool Placements::OnPlacement(std::string_view placement) {
 }
 
 float Placements::playedSeconds() const {
-    return Preferences::getFloat(playedTime) + static_cast<float>(Time::real() - committedAt);
+    const double sinceCommit = isAway ? 0.0 : Time::real() - committedAt;
+    return Preferences::getFloat(playedTime) + static_cast<float>(sinceCommit);
 }
 
 void Placements::commitPlayedTime() {
@@ -119,6 +121,14 @@ void Placements::SetCustomValue(const std::string& key, const std::string& value
 // ---- the inbox, over the game
 
 void Placements::startPlacements() {
+    Device::onFocusChanged([service = Ref(theService())](bool hasFocus) {
+        if (!service) return;
+        service->commitPlayedTime();
+        service->isAway = !hasFocus;
+    });
+    Device::onQuit([service = Ref(theService())] {
+        if (service) service->commitPlayedTime();
+    });
     GetUserJourneyData();
     QuivexManager::Instance()->OnResultsArrive.subscribe(theService(),
                                                          [this](const Posts& posts) { queuePopups(posts); });

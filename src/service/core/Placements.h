@@ -48,6 +48,7 @@ private:
     UserJourneys userJourney;
     std::string m_lastPlacement;
     double committedAt = 0.0;                                   // the played time, on the program's clock
+    bool isAway = false;                                        // the player looks at something else
     std::vector<std::shared_ptr<RichInboxPost>> ribPopupStack;  // the last one opens first
     bool m_needsToPushInboxPopup = false;                       // the game has got as far as its title
     bool isCalm = false;
