@@ -18,13 +18,18 @@ void rememberWishForNews(bool checkEmail, bool allowSpam) {
     Preferences::flush();
 }
 
-Task<void> askForNewPassword(const Task<std::string>& call, std::string_view operation) {
+// Has the back end write to the player; the address, if any, waits for a link from then on. What became of it stands in
+// the last-error record.
+Task<void> send(const Task<std::string>& call, std::string_view operation, const std::string& waitingAddress = "") {
     const TaskSource<void> done;
     corvellPlusSystem& service = theService();
     service.clearLastError();
-    call.onEnd(service, [&service, operation, done](const Task<std::string>& ended) {
-        if (!service.recordCall(ended, operation) && ended.hasSucceeded() && ended.value() == noSuchUser)
-            service.setLastError(AuthError::UserNotFound, service.GetLastError());
+    call.onEnd(service, [&service, operation, waitingAddress, done](const Task<std::string>& ended) {
+        const bool isSent = service.recordCall(ended, operation);
+        const std::string answer = ended.hasSucceeded() ? ended.value() : "";
+        if (isSent && !waitingAddress.empty()) EmailLinks::SetPendingEmailLink(waitingAddress);
+        if (answer == noSuchUser) service.setLastError(AuthError::UserNotFound, service.GetLastError());
+        if (answer == isInUse) service.setLastError(AuthError::EmailAlreadyInUse, service.GetLastError());
         done.succeed();
     });
     return done.task();
@@ -32,50 +37,33 @@ Task<void> askForNewPassword(const Task<std::string>& call, std::string_view ope
 
 }  // namespace
 
-Task<void> EmailLinks::sendLink(const Task<std::string>& call, std::string_view operation, const std::string& email) {
-    const TaskSource<void> done;
-    corvellPlusSystem& service = theService();
-    service.clearLastError();
-    call.onEnd(service, [&service, operation, email, done](const Task<std::string>& ended) {
-        if (service.recordCall(ended, operation))
-            SetPendingEmailLink(email);
-        else if (ended.hasSucceeded() && ended.value() == isInUse)
-            service.setLastError(AuthError::EmailAlreadyInUse, service.GetLastError());
-        else if (ended.hasSucceeded() && ended.value() == noSuchUser)
-            service.setLastError(AuthError::UserNotFound, service.GetLastError());
-        done.succeed();
-    });
-    return done.task();
-}
-
 Task<void> EmailLinks::SendEmailLink(const std::string& email, bool checkEmail, bool allowSpam) {
     rememberWishForNews(checkEmail, allowSpam);
-    return sendLink(CloudFunctions::sendLinkInternal(email, checkEmail, allowSpam), "SendEmailLink", email);
+    return send(CloudFunctions::sendLinkInternal(email, checkEmail, allowSpam), "SendEmailLink", email);
 }
 
 Task<void> EmailLinks::SendEmailLinkClient(const std::string& email, bool checkEmail, bool allowSpam) {
     rememberWishForNews(checkEmail, allowSpam);
-    return sendLink(CloudFunctions::sendLinkClientInternal(email, checkEmail, allowSpam), "SendEmailLinkClient", email);
+    return send(CloudFunctions::sendLinkClientInternal(email, checkEmail, allowSpam), "SendEmailLinkClient", email);
 }
 
 Task<void> EmailLinks::SendEmailVerification() {
     const std::string email = SignIn::GetFirebaseUserEmail();
-    return sendLink(CloudFunctions::addMessage(email), "SendEmailVerification", email);
+    return send(CloudFunctions::addMessage(email), "SendEmailVerification", email);
 }
 
 Task<void> EmailLinks::SendEmailVerificationClient() {
     const std::string email = SignIn::GetFirebaseUserEmail();
-    return sendLink(CloudFunctions::sendVerificationClient(email, theService().ActionLink()), "SendEmailVerification",
-                    email);
+    return send(CloudFunctions::sendVerificationClient(email, theService().ActionLink()), "SendEmailVerification",
+                email);
 }
 
 Task<void> EmailLinks::ResetEmailPassword(const std::string& emailAddress) {
-    return askForNewPassword(CloudFunctions::sendResetPasswordFunction(emailAddress), "ResetEmailPassword");
+    return send(CloudFunctions::sendResetPasswordFunction(emailAddress), "ResetEmailPassword");
 }
 
 Task<void> EmailLinks::ResetEmailPasswordClient(const std::string& email) {
-    return askForNewPassword(CloudFunctions::sendResetPasswordClient(email, theService().ActionLink()),
-                             "SendResetPasswordClient");
+    return send(CloudFunctions::sendResetPasswordClient(email, theService().ActionLink()), "SendResetPasswordClient");
 }
 
 Task<std::string> EmailLinks::GetLinkCode(const std::string& email, const std::string& code) {

@@ -12,12 +12,12 @@
 class EmailLinks {
 public:
     // the e-mails; what became of them stands in the last-error record (AuthErrors)
-    Task<void> SendEmailLink(const std::string& email, bool checkEmail, bool allowSpam);
-    Task<void> SendEmailLinkClient(const std::string& email, bool checkEmail, bool allowSpam);
-    Task<void> SendEmailVerification();
-    Task<void> SendEmailVerificationClient();
-    Task<void> ResetEmailPassword(const std::string& emailAddress);
-    Task<void> ResetEmailPasswordClient(const std::string& email);
+    static Task<void> SendEmailLink(const std::string& email, bool checkEmail, bool allowSpam);
+    static Task<void> SendEmailLinkClient(const std::string& email, bool checkEmail, bool allowSpam);
+    static Task<void> SendEmailVerification();
+    static Task<void> SendEmailVerificationClient();
+    static Task<void> ResetEmailPassword(const std::string& emailAddress);
+    static Task<void> ResetEmailPasswordClient(const std::string& email);
 
     // the code: gives the link, "error" for a wrong code, and nothing when the request failed
     Task<std::string> GetLinkCode(const std::string& email, const std::string& code);
@@ -45,8 +45,6 @@ public:
     int GetFromLoading() const { return m_fromLoading; }
 
 private:
-    Task<void> sendLink(const Task<std::string>& call, std::string_view operation, const std::string& email);
-
     std::string m_lastEmailLink;
     int m_codeProcessEmailLink = 0;
     int m_fromLoading = 0;
