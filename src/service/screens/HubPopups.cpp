@@ -1,4 +1,5 @@
 // What the rules of the service ask its screens to show.
+#include "engine/routines/Later.h"
 #include "service/screens/account/registerScreen.h"
 #include "service/screens/errorNotification.h"
 #include "service/screens/mainMenu.h"
@@ -22,4 +23,6 @@ void mainMenu::ToUserJourneyScreen1() {
 void mainMenu::ToUserJourneyScreenStats() {
     screen<screenUserJourney>().ShowScreenStats();
     openPopup<screenUserJourney>("user_journey_stats");
+    // A mission that leads here has not been counted yet.
+    callLater(*this, 0.0f, [this] { screen<screenUserJourney>().ShowScreenStats(); });
 }

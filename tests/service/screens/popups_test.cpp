@@ -15,6 +15,7 @@
 #include "service/screens/errorNotification.h"
 #include "service/screens/popupFeedbackLRScreen.h"
 #include "service/screens/popupInfoScreen.h"
+#include "service/screens/screenUserJourney.h"
 #include "service/sounds/ServiceSoundClasses.h"
 
 using testing::ElementsAre;
@@ -140,6 +141,19 @@ TEST(PopupPictures, NothingShinesThrough) {
     const std::vector<uint8_t> alone = drawNotice("notice_alone");
     stage.hub->openPopup<creditsScreen>();  // with texts that scroll, and so lie above all others
     EXPECT_EQ(drawNotice("notice_over_credits"), alone);
+}
+
+TEST_F(Popups, TheNumbersCountTheMissionThatLedToThem) {
+    const auto width = [&] {
+        const auto& numbers = stage.hub->screen<screenUserJourney>().object();
+        return numbers.find("customObj_number")->get<UIO_RichText>()->layout()->size().x;
+    };
+    GamesCatalogue::SetPlayedGames(10);
+    stage.hub->ToUserJourneyScreenStats();
+    const float widthBefore = width();
+    GamesCatalogue::SetPlayedGames(100);
+    stage.run(1);
+    EXPECT_GT(width(), widthBefore);
 }
 
 TEST_F(Popups, ButtonsLeadOutOfTheGame) {
