@@ -2,10 +2,11 @@
 #pragma once
 
 #include <cstdio>
-#include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <string>
+
+#include "service/TemporaryFolder.h"
 
 struct Ending {
     int code;
@@ -19,9 +20,4 @@ inline Ending game(const std::string& options, const std::string& environment = 
     return {pclose(pipe), output};
 }
 
-struct ProgramTest : testing::Test {
-    ~ProgramTest() override { std::filesystem::remove_all(folder); }
-
-    std::string name = testing::TempDir() + "programXXXXXX";
-    const std::filesystem::path folder = mkdtemp(name.data());
-};
+struct ProgramTest : testing::Test, TemporaryFolder {};
