@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "combat/ShootingRange.h"
+#include "combat/status/UnitAffectors.h"
 #include "gamedata/kinds/TowerTable.h"
 
 namespace {
@@ -65,4 +66,20 @@ TEST(Towers, LeaveAloneWhatTheyCannotHit) {
         EXPECT_FLOAT_EQ(ShootingRange::damageOf(enemy), 0.0f) << its.kind;
         enemy.destruct();
     }
+}
+
+TEST(Towers, LendTheirBoostToTheirDrone) {
+    ShootingRange range;
+    GE_BaseTower& tower = range.build("velocadrone", 3);
+    range.runSeconds(10.0f);  // it takes off
+    const auto damageIn = [&](float seconds) {
+        GE_BaseEnemy& enemy = range.dummy({});
+        range.runSeconds(seconds);
+        const float damage = ShootingRange::damageOf(enemy);
+        enemy.destruct();
+        return damage;
+    };
+    const float usual = damageIn(30.0f);
+    giveEffect<GE_UnitAffector_DMGBoost>(tower, 60.0f).boostAmount = 1.0f;
+    EXPECT_NEAR(damageIn(30.0f) / usual, 2.0f, 0.3f);
 }

@@ -160,12 +160,6 @@ void GE_TurretVelocadrone::launchDrone() {
     gun->updateInternalVales();
 }
 
-void GE_TurretVelocadrone::onStep() {
-    if (drone && WeaponOwner())
-        drone->arbitraryDynamicDMGBonusMultipier = WeaponOwner()->arbitraryDynamicDMGBonusMultipier;
-    GE_BaseTurret::onStep();
-}
-
 void GE_TurretVelocadrone::destruct() {
     if (drone) drone->destruct();
     GE_BaseTurret::destruct();

@@ -41,7 +41,6 @@ private:
 // Keeps a drone in the air that fights with this weapon's figures.
 class GE_TurretVelocadrone : public GE_BaseTurret {
 public:
-    void onStep() override;
     void destruct() override;
     void updateInternalVales() override;
     bool canFire(GE_BaseUnit* /*target*/) const override { return false; }

@@ -30,6 +30,10 @@ void GE_Velocadrone::init() {
     useSupportTimer = false;
 }
 
+void GE_Velocadrone::applyOngoingEffects() {
+    if (spawnerUnit) arbitraryDynamicDMGBonusMultipier += spawnerUnit->arbitraryDynamicDMGBonusMultipier;
+}
+
 void GE_Chopper::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     GE_BaseSupportVehicle::dealDamage(damage, type, source);
     if (_wpn) _wpn->showDamage();

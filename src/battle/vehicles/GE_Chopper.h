@@ -39,4 +39,7 @@ private:
 class GE_Velocadrone : public GE_Chopper {
 public:
     void init() override;
+
+protected:
+    void applyOngoingEffects() override;  // what makes its tower stronger is for the drone
 };
