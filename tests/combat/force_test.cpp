@@ -84,7 +84,11 @@ TEST(Cultist, VanishesWithWhomeverIsNear) {
     range.runSeconds(2.0f);
     EXPECT_TRUE(cultist.isCloaked() && friendly.isCloaked());
     EXPECT_FALSE(stranger.isCloaked());
-    range.runSeconds(10.0f);
+    for (int frame = 0; frame < 120; ++frame) {
+        range.run(1);
+        ASSERT_TRUE(cultist.isCloaked()) << "he may not flicker";
+    }
+    range.runSeconds(8.0f);
     EXPECT_FALSE(cultist.isCloaked() || friendly.isCloaked());
 }
 

@@ -8,6 +8,9 @@
 
 class GE_DynamicForce_ConstantField : public RVBaseObject {
 public:
+    static constexpr int stepOrder =
+        1;  // after the units: whose cloak has just run out has a new one before he is seen
+
     void init() override;
     void refresh() override;
     void onStep() override;
