@@ -195,6 +195,18 @@ TEST(Team, ASkillsNameStandsInTheMiddleHoweverSoonItIsChosen) {
     EXPECT_NEAR((name->borderLeft() + name->borderRight()) * 0.5f, panel.position().x, 1.0f);
 }
 
+TEST(Team, ASkillHasFiguresOnlyIfItsRankChangesAny) {
+    TeamGame game;
+    game.hire(ENUM_HeroClass::scientist, "Ada");
+    game.open("skills", ENUM_HeroClass::scientist);
+    game.touch(" QUICK FOOT");
+    EXPECT_TRUE(game.sees("CURRENT LEVEL:"));
+    EXPECT_TRUE(game.sees("[UNTRAINED]"));
+    game.touch(" CLONE");
+    EXPECT_TRUE(game.sees("MAX RANK"));
+    EXPECT_FALSE(game.sees("CURRENT LEVEL:"));
+}
+
 TEST(Team, BackLeadsToWhereThePlayerCameFrom) {
     const struct {
         std::string_view input;

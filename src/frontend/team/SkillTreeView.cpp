@@ -189,6 +189,7 @@ void UI_Screen_ManageTeam::describeSkill(GE_HeroSkill& skill, bool isLocked, flo
         height = gap - written.lBorderBottom();
     };
     const auto writeStats = [&](std::string_view heading, const std::vector<std::string>& stats) {
+        if (stats.empty()) return;
         write(heading, Palette::font_subHeading, color);
         for (const std::string& stat : stats) write(RVTools::ToCapitalCase(stat), Palette::font_body, color);
         height += 8.0f;
@@ -199,8 +200,9 @@ void UI_Screen_ManageTeam::describeSkill(GE_HeroSkill& skill, bool isLocked, flo
     write(RVTools::ToSentenceCase(skill.getSkillDescription()), Palette::font_subHeading, color, paragraphGap);
     if (canGrow) write(fmt::format("COST: {}", skill.getSkillCost()), Palette::font_subHeading, Palette::white);
     height += 8.0f;
-    writeStats("CURRENT LEVEL:",
-               skill.skillRank > 0 ? skill.getStatsListCurrent() : std::vector<std::string>{"[UNTRAINED]"});
+    std::vector<std::string> current = skill.getStatsListCurrent();
+    if (skill.skillRank == 0 && !current.empty()) current = {"[UNTRAINED]"};
+    writeStats("CURRENT LEVEL:", current);
     if (canGrow) writeStats("NEXT LEVEL:", skill.getStatsListNext());
     page.object().setLocalScale(std::min(1.0f, (top - bottom) / height));  // long ones on narrow screens
 }
