@@ -17,7 +17,7 @@
 namespace {
 
 // Units of the layouts.
-constexpr float start = 250.0f;           // so far below the middle the column begins
+constexpr float start = 250.0f;           // so far above the middle the column begins; it can be pulled down there
 constexpr float restOfLastLogo = 150.0f;  // so far below it the last logo stops
 constexpr float scrollSpeed = 100.0f;     // a second
 
@@ -71,7 +71,7 @@ void UI_Screen_Credits::createScreenArrangement() {
     UI_Transition_Item::TemplatePanelPopup({&frame.object()});
 
     scroll.setLength(start - _yStack - restOfLastLogo);
-    scroll.jumpTo(0.0f);
+    scroll.jumpTo(start);
     onStep();
 }
 
