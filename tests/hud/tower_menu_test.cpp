@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "framework/tools/RVTools.h"
 #include "gamedata/kinds/TowerTable.h"
 #include "hud/HudBattle.h"
 
@@ -103,9 +104,12 @@ TEST_F(TowerMenu, TurnsATowerIntoAnotherKindOnce) {
     battle.choose(*place);
     const int before = money(), price = static_cast<int>(place->getUpgradeCost(1));
     ASSERT_TRUE(battle.tap(icon));
+    battle.choose(*place);
+    battle.screen().clearMSGTimers();
     battle.runSeconds(5.0f);
     EXPECT_EQ(place->towerIDName, kind);
     EXPECT_EQ(money(), before - price);
+    EXPECT_TRUE(battle.find(RVTools::ToUpper(place->UnitName()))) << "whoever waited for it still reads the old name";
     battle.choose(*place);
     EXPECT_TRUE(battle.find("gameSprite_gIconUpgrade"));
     EXPECT_FALSE(battle.find("gameSprite_gIconInGameLock"));

@@ -74,8 +74,8 @@ void UIO_UnitDisplayPanel::setUnit(GE_BaseUnit& unit) {
     secondsUntilRefresh -= Time::unscaledDelta();
     if (shown == &unit && secondsUntilRefresh > 0.0f) return;
     secondsUntilRefresh = interval;
-    if (shown != &unit) showName(unit);
     shown = unit;
+    showName(unit);
 
     show(unitHealth, fmt::format("{}/{}", shownHealth(unit.getHealth()), shownHealth(unit.healthBase)));
     show(impact.amount, std::to_string(resistancePercent(unit.phys_dmg_multiplyer)));
@@ -84,8 +84,12 @@ void UIO_UnitDisplayPanel::setUnit(GE_BaseUnit& unit) {
     if (unit.hasWeapon()) showWeapon(unit);
 }
 
+// Both change as a tower becomes another one.
 void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
     const std::string name = RVTools::ToUpper(unit.UnitName());
+    if (name == shownName && unit.healthBase == shownHealthBase) return;
+    shownName = name;
+    shownHealthBase = unit.healthBase;
     constexpr float beforeIcon = 10.0f, behindIcon = 8.0f;
     // Up to the health and the weapon there is room for a short name, or for a long one in two lines.
     show(unitHealth, fmt::format("{0}/{0}", shownHealth(unit.healthBase)));  // at its widest

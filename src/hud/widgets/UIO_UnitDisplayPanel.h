@@ -2,6 +2,8 @@
 // keeps off.
 #pragma once
 
+#include <string>
+
 #include "framework/screens/RVSpriteString.h"
 
 class GE_BaseUnit;
@@ -29,5 +31,7 @@ private:
     Resistance impact, energy, fire;
 
     Ref<GE_BaseUnit> shown;
+    std::string shownName;
+    float shownHealthBase = 0.0f;
     float secondsUntilRefresh = 0.0f;
 };
