@@ -21,10 +21,6 @@ bool isWebAddress(std::string_view address) {
            std::ranges::all_of(address, [](char letter) { return letter > ' ' && letter != 127; });
 }
 
-}  // namespace
-
-namespace {
-
 struct Locale {
     std::string language = "en", region;
 };

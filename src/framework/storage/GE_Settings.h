@@ -6,7 +6,7 @@
 struct GE_Settings {
     inline static float MusicVolume = 1.0f;  // 0 to 1
     inline static bool SoundEffects = true;
-    inline static int GoreAmount = 3;       // 0 to 3
+    inline static int GoreAmount = 3;       // 0 to 3; only kept: the game goes by GE_GameData::getGibAmount()
     inline static bool RightClick = true;   // strategy input; off after every load
     inline static int LightingQuality = 3;  // 0 to 3
     inline static bool useTM = true;        // set, company names go without their trade mark sign
