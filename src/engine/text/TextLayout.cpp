@@ -31,6 +31,13 @@ PangoTextTransform transformOf(TextStyle::Letters letters) {
 void addStyle(PangoAttrList* list, const TypeDesk& desk, const RichTextLook& look, const StyledText::Part& part) {
     const TextStyle& style = part.style;
     PangoFontDescription* font = desk.describe(look, style);
+    if (style.isRaised || style.isLowered) {
+        // Pango has attributes for this, but loses them at the end of a line and doubles them where the style changes.
+        constexpr double smaller = 0.65, up = 0.45, down = -0.13;
+        const double size = pango_font_description_get_size(font);
+        pango_font_description_set_absolute_size(font, size * smaller);
+        add(list, pango_attr_rise_new(static_cast<int>(size * (style.isRaised ? up : down))), part);
+    }
     add(list, pango_attr_font_desc_new(font), part);
     pango_font_description_free(font);
 
@@ -43,14 +50,6 @@ void addStyle(PangoAttrList* list, const TypeDesk& desk, const RichTextLook& loo
     if (style.isMarked) {
         add(list, pango_attr_background_new(channel(1.0f), channel(0.8f), 0), part);
         add(list, pango_attr_background_alpha_new(channel(0.35f)), part);
-    }
-    if (style.isRaised || style.isLowered) {
-        add(list, pango_attr_font_scale_new(style.isRaised ? PANGO_FONT_SCALE_SUPERSCRIPT : PANGO_FONT_SCALE_SUBSCRIPT),
-            part);
-        add(list,
-            pango_attr_baseline_shift_new(style.isRaised ? PANGO_BASELINE_SHIFT_SUPERSCRIPT
-                                                         : PANGO_BASELINE_SHIFT_SUBSCRIPT),
-            part);
     }
     if (style.letters == TextStyle::Letters::SmallCapitals)
         add(list, pango_attr_variant_new(PANGO_VARIANT_SMALL_CAPS), part);

@@ -35,6 +35,14 @@ TEST(TextLayout, BreaksWhereAReaderWould) {
     EXPECT_EQ(lines("All it takes is a no-go"), "All it takes is a no");  // and the hyphen
 }
 
+TEST(TextLayout, RaisedLettersAreSmallToTheirEnd) {
+    const auto widthOf = [](std::string_view text) { return TextLayout::of(text, {.size = 20.0f})->size().x; };
+    const float small = widthOf("<sup>words</sup>");
+    EXPECT_LT(small, 0.8f * widthOf("words"));
+    EXPECT_NEAR(widthOf("<sup>a\nwords</sup>"), small, 0.5f);
+    EXPECT_NEAR(widthOf("<sup>wo<color=red>rds</color></sup>"), small, 0.5f);
+}
+
 TEST(TextLayout, StartsWhereItsScriptDoes) {
     for (const std::string_view text : {hebrew, arabic}) {
         const auto layout = TextLayout::of(text, {.width = 400.0f, .isPlain = true});
