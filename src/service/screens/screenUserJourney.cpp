@@ -62,10 +62,10 @@ void screenUserJourney::createScreenArrangement() {
 }
 
 void screenUserJourney::addNumber(UIO_Sheet& sheet, int number, std::string_view whatItCounts) {
+    addText(sheet, Translation::GetTranslation(whatItCounts));  // first, or it would be "1 days"
     auto* digits = createCustomObject<UIO_RichText>("number");
     digits->setText(std::to_string(number), {.font = std::string(Palette::font_heading), .size = 72.0f});
     sheet.body().add(*digits);
-    addText(sheet, Translation::GetTranslation(whatItCounts));
 }
 
 // the questions
