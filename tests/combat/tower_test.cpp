@@ -83,3 +83,51 @@ TEST(Towers, LendTheirBoostToTheirDrone) {
     giveEffect<GE_UnitAffector_DMGBoost>(tower, 60.0f).boostAmount = 1.0f;
     EXPECT_NEAR(damageIn(30.0f) / usual, 2.0f, 0.3f);
 }
+
+TEST(Towers, ThatHelpLookAfterWhoeverIsHurt) {
+    ShootingRange range;
+    std::vector<Ref<GE_BaseHero>> team;
+    for (int count = 0; count < 4; ++count) {
+        GE_BaseHero& hero = range.hero(ENUM_HeroClass::recon);
+        hero.setPosition(range.site->object().position() + Vec3(120.0f, 0.0f, 60.0f * static_cast<float>(count)));
+        hero.setCurrentHealth(hero.healthBase * 0.5f);
+        team.push_back(hero);
+    }
+    const auto numShields = [&] {
+        return std::ranges::count_if(team, &GE_BaseHero::hasShield, &Ref<GE_BaseHero>::get);
+    };
+    range.build("shieldEmitter", 3);
+    range.runSeconds(1.0f);
+    EXPECT_EQ(numShields(), 3) << "one for each of its levels";
+    range.runSeconds(10.0f);
+    EXPECT_EQ(numShields(), 4) << "it has charged again, and the first ones still hold";
+    range.site->sell();
+
+    range.build("healthGun");
+    const auto allAreWell = [&] {
+        return std::ranges::all_of(team, [](const Ref<GE_BaseHero>& hero) { return hero->getHealthP() == 1.0f; });
+    };
+    EXPECT_TRUE(range.waitFor(allAreWell, 30.0f));
+}
+
+TEST(Towers, AreNeverLostButKnockedOut) {
+    ShootingRange range;
+    GE_BaseTower& tower = range.build("gatling", 2);
+    GE_BaseEnemy& enemy = range.dummy({});
+    tower.dealDamage(1e6f, GE_GameConst::dmgType::fire, nullptr);
+    range.runSeconds(3.0f);
+    EXPECT_EQ(ShootingRange::damageOf(enemy), 0.0f);
+    EXPECT_FALSE(tower.isValidAggressionTarget());
+
+    const auto repairedFor = [&](float seconds) {  // as a hero's beam does
+        for (int frames = static_cast<int>(seconds * 60.0f); frames > 0; --frames) {
+            tower.repair(0.001f, false);
+            range.run(1);
+        }
+        return !tower.isDisabled();
+    };
+    EXPECT_FALSE(repairedFor(1.9f)) << "the beam has to warm it up first";
+    EXPECT_TRUE(repairedFor(0.2f));
+    range.runSeconds(3.0f);
+    EXPECT_GT(ShootingRange::damageOf(enemy), 0.0f);
+}
