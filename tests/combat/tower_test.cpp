@@ -131,3 +131,13 @@ TEST(Towers, AreNeverLostButKnockedOut) {
     range.runSeconds(3.0f);
     EXPECT_GT(ShootingRange::damageOf(enemy), 0.0f);
 }
+
+TEST(Towers, LandWholeHoweverLoudItIsWhereTheyWillStand) {
+    ShootingRange range;
+    ASSERT_TRUE(range.map().setTowerInstallationInMotion(*range.site, {.buildName = "gatling"}));
+    range.runSeconds(1.0f);
+    range.units().dealRevuRizaSplashDamageAtLocation(range.site->object().position(),
+                                                     {.physical = 1000.0f, .radius = 200.0f});
+    ASSERT_TRUE(range.waitFor([&] { return range.site->hasWeapon(); }, 5.0f));
+    EXPECT_EQ(range.site->getHealthP(), 1.0f);
+}

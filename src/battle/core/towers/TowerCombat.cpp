@@ -96,7 +96,7 @@ bool GE_BaseTower::isValidAggressionTarget() const {
 // damage and repair
 
 void GE_BaseTower::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
-    if (!hasInstallation() || isHQTower) return;
+    if (!hasInstallation() || !_wpn || isHQTower) return;  // what is still on its way can't be hit
     if (_defenderMine && source) _defenderMine->activateDefense(source);
     GE_BaseUnit::dealDamage(damage, type, source);
     if (_wpn) _wpn->showDamage();
