@@ -113,6 +113,10 @@ TEST_F(GameLevels, OfferWhatTheirMissionsNeed) {
         for (const auto& parent : {level.towerPlacements, level.heroPlacements, level.namedPositionalNodesContainer})
             for (const SceneObject* place : parent->children())
                 EXPECT_TRUE(isOnGround(place->position())) << place->name();
+        constexpr float reach = 140.0f;  // what is nearer to an edge can hardly be dragged into the screen
+        for (const SceneObject* tower : level.towerPlacements->children())
+            for (const Vec3& way : {Vec3(reach, 0, 0), Vec3(-reach, 0, 0), Vec3(0, 0, reach), Vec3(0, 0, -reach)})
+                EXPECT_TRUE(isOnGround(tower->position() + way)) << tower->name();
 
         const Vec3 hq = level.hqPLacement->position();
         for (const XmlElement* way : map.all("path")) {
