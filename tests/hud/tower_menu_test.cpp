@@ -55,6 +55,13 @@ TEST_F(TowerMenu, ShowsRangeAndPurposeWhileAButtonIsHeldAndForgetsThem) {
     battle.run(3);
     EXPECT_FALSE(place->hasWeapon());
     EXPECT_TRUE(place->towerIDName.empty());
+
+    battle.choose(*place);
+    battle.run(24);
+    battle.press(*battle.find("gameSprite_gTowerBtnGatlingLVL1"));
+    ASSERT_TRUE(place->previewMode);
+    battle.screen().setEndMatch(true, 3);
+    EXPECT_FALSE(place->hasWeapon()) << "nobody has paid for what the victors see there";
 }
 
 TEST_F(TowerMenu, MakesRoomForADefeatedBossAndOpensAgainWithTheNextTap) {

@@ -18,9 +18,7 @@ class UIO_TowerBuildInfo;
 class TowerMenus {
 public:
     explicit TowerMenus(UI_Screen_Gameplay& screen) : screen(screen) {}
-    void onOpen() {}
     void onStep();
-    void onClose() { closeMenu(); }
 
     void setTowerSelection(GE_BaseTower& chosen);  // it has become the only selected unit
     void closeMenu();

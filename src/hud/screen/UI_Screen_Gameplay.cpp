@@ -42,7 +42,6 @@ void UI_Screen_Gameplay::openScreen() {
 void UI_Screen_Gameplay::closeScreen() {
     BattleHud::close(*this);
     bossBanner.onClose();
-    towerMenus.onClose();
     missionControls.onClose();
     endOfMatch.onClose();
     UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
@@ -51,6 +50,7 @@ void UI_Screen_Gameplay::closeScreen() {
 }
 
 void UI_Screen_Gameplay::destructObjects() {
+    towerMenus.closeMenu();
     UI_Screen_BaseBruntkeepMenuScreen::destructObjects();
     selectedUnit = nullptr;
     if (GE_SubSys_UnitManager* units = GE_SubSys_UnitManager::instance()) units->deselectUnits();
@@ -69,7 +69,6 @@ void UI_Screen_Gameplay::createScreenArrangement() {
     badge.onOpen();
     messages.onOpen();
     heroCards.onOpen();
-    towerMenus.onOpen();
     missionControls.onOpen();
     endOfMatch.onOpen();
     grantTechLevel();
