@@ -148,7 +148,7 @@ float GE_BaseTower::installTurret(towerArchType type, const Installation& how) {
     if (how.level >= 1 && how.level <= 3 && how.level >= level) level = how.level;
 
     const std::string_view name = nameOf(type);
-    const int looks = how.level >= 1 ? how.level : std::max(levelOf(name), 1);
+    const int looks = how.level >= 1 ? how.level : std::max(getCurrentLevelByType(name), 1);
     const Template* prefab = BruntkeepAssets::instance()->getTowerTransformByLookup(fmt::format("{}{}", name, looks));
     applyKind(type);
     if (!prefab) {
@@ -331,7 +331,7 @@ float GE_BaseTower::getUpgradeCost(int path) const {
         logError("missing towername key from _towerLevels dictionary: {}", link);
         return 0.0f;
     }
-    return levelOf(link) > 0 ? 0.0f : std::floor(rowOf(link).conversionCost);
+    return getCurrentLevelByType(link) > 0 ? 0.0f : std::floor(rowOf(link).conversionCost);
 }
 
 float GE_BaseTower::getSellValue() const {

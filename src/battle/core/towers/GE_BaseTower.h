@@ -107,7 +107,6 @@ private:
     void armTurret();
     void showEmptyPlace(bool empty);
     void initPreviewMode();
-    int levelOf(std::string_view kind) const { return getCurrentLevelByType(kind); }
 
     // steps of a frame
     void lookAgain();
