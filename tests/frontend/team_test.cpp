@@ -155,6 +155,17 @@ TEST(Team, AWeaponIsTriedOnWhileItsRowIsOpen) {
     EXPECT_TRUE(game.sees("CURRENT LOADOUT"));
 }
 
+TEST(Team, ASuitIsSeenOnWhoWearsIt) {
+    TeamGame game;
+    const auto head = [&] {
+        game.open("heroView");
+        return GE_BaseHero::_inspectedHero->object().find("head")->get<MeshRenderer>()->mesh;
+    };
+    const auto companyHelmet = head();
+    GE_GameData::buy(*game.engineer, *GE_GameData::createHeroArmour(2, ENUM_armourClass::engineer), {});
+    EXPECT_NE(head(), companyHelmet);
+}
+
 TEST(Team, AFingerTurnsTheHeroAndLetsGo) {
     TeamGame game;
     game.open("heroView");

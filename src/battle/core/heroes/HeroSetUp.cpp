@@ -143,12 +143,12 @@ void GE_BaseHero::equipArmour() {
     const Template* prefab = assets.getHeroArmourByName(name);
     auto* armour = prefab ? parentSystem()->createTypedObjectFromPrefab<GE_BaseArmour>(*prefab) : nullptr;
     if (!armour) return;
-    setArmour(*armour);
     const std::string_view className = datafile->getDefaultArmourPrefabName();
     swapArmour(assets.getHeroArmourSetByName(className),
                assets.getMaterialByName("mat_armour_" + std::string(className)));
     wearPieces(armour->object(), nullptr);
     for (SceneObject* piece : armour->object().children()) piece->destroy();  // he wears them now
+    setArmour(*armour);  // last: what is on him already is exchanged as well
 }
 
 void GE_BaseHero::setWeapon(GE_BaseWeapon& weapon, SceneObject* mount) {
