@@ -30,12 +30,14 @@ std::map<std::string, XmlElement> readTemplates() {
     return templates;
 }
 
-// Whoever names a sound that isn't there is silent.
+// Whoever names a sound or music that isn't there is silent.
 void checkSounds(const XmlElement& element, const std::string& path) {
-    for (const auto& [name, sound] : element.attributes)
-        if (name.ends_with("SoundName") && !sound.empty() &&
-            Resources::find("Sound/" + sound, {".wav", ".ogg"}).empty())
-            logError("{}:{}: there is no sound '{}'", path, element.line, sound);
+    for (const auto& [name, sound] : element.attributes) {
+        const std::string_view folder = name.ends_with("SoundName") ? "Sound" : name == "musicOverride" ? "Music" : "";
+        if (!folder.empty() && !sound.empty() &&
+            Resources::find(fmt::format("{}/{}", folder, sound), {".wav", ".ogg"}).empty())
+            logError("{}:{}: there is no '{}' in the folder {}", path, element.line, sound, folder);
+    }
     for (const XmlElement& child : element.children) checkSounds(child, path);
 }
 
