@@ -1,5 +1,6 @@
 #include "engine/scene/Scene.h"
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -48,6 +49,14 @@ struct Kamikaze : Component {
 
 struct Testator : Component {
     void onDestroy() override { SceneObject::create("heirloom"); }
+};
+
+// Two counts, the first below 2,048 and the second below 16, in every combination.
+struct Ledger : Component {
+    std::array<std::pair<uint32_t, uint32_t>, 2048 * 16> entries;
+    Ledger() {
+        for (uint32_t entry = 0; entry < entries.size(); ++entry) entries[entry] = {entry % 2048, entry / 2048};
+    }
 };
 
 struct SceneTest : testing::Test {
@@ -162,6 +171,13 @@ TEST_F(SceneTest, PartsOfAPooledObjectStillKnowItWhenItIsHandedOutAnew) {
     }
     object.destroy();
     EXPECT_FALSE(inside.body || inside.owner);
+}
+
+TEST_F(SceneTest, NumbersOfAPooledObjectStayWhenItIsHandedOutAnew) {
+    auto& ledger = SceneObject::create("bullet").add<Ledger>();
+    const auto entries = ledger.entries;
+    ledger.renew();
+    EXPECT_TRUE(ledger.entries == entries);
 }
 
 TEST_F(SceneTest, ReparentingKeepsThePlaceInTheWorld) {
