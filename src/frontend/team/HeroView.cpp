@@ -1,5 +1,4 @@
 // One hero: his model, his figures, and what he carries.
-#include <algorithm>
 #include <fmt/format.h>
 
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
@@ -211,11 +210,11 @@ void UI_Screen_ManageTeam::createLoadout(const UIO_SlicedPanel& heroFrame) {
     UI_Transition_Item::TemplatePanel(elements);
 }
 
-RVBaseObject& UI_Screen_ManageTeam::createLoadoutRow(const LoadoutRow& row, float top, float mostHeight) {
+RVBaseObject& UI_Screen_ManageTeam::createLoadoutRow(const LoadoutRow& row, float top, float height) {
     constexpr float overlap = 1.0f;  // of burst and panel
     const float margin = innerPaddingSide();
     RVBaseObject& burst = *createSpriteNamed("gEquippedItemBurst");
-    burst.object().setLocalScale(std::min(1.0f, mostHeight / burst.h()));
+    burst.object().setLocalScale(height / burst.h());
     UIO_SlicedPanel& panel = *createCustomObject<UIO_SlicedPanel>("loadoutItemFrame");
     panel.initObject("gFrameWithThinTitle", row.slot, _loadoutFrame->w() - burst.w() - 2.0f * margin + overlap,
                      burst.h(), Palette::gcol_uiTeal);

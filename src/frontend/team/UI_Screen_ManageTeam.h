@@ -71,7 +71,7 @@ private:
     void createNeighbourButtons(UIO_SlicedPanel& frame, float bottom);
     void createLoadout(const UIO_SlicedPanel& heroFrame);
     struct LoadoutRow;
-    RVBaseObject& createLoadoutRow(const LoadoutRow& row, float top, float mostHeight);
+    RVBaseObject& createLoadoutRow(const LoadoutRow& row, float top, float height);
 
     // what he could have instead (GearList.cpp)
     void openItemList(ENUM_ItemListType type, int abilitySlot = 0);
