@@ -33,7 +33,8 @@ std::map<std::string, XmlElement> readTemplates() {
 // Whoever names a sound or music that isn't there is silent.
 void checkSounds(const XmlElement& element, const std::string& path) {
     for (const auto& [name, sound] : element.attributes) {
-        const std::string_view folder = name.ends_with("SoundName") ? "Sound" : name == "musicOverride" ? "Music" : "";
+        const bool isSound = name.ends_with("SoundName") || (name == "name" && element.name.starts_with("sfx_"));
+        const std::string_view folder = isSound ? "Sound" : name == "musicOverride" ? "Music" : "";
         if (!folder.empty() && !sound.empty() &&
             Resources::find(fmt::format("{}/{}", folder, sound), {".wav", ".ogg"}).empty())
             logError("{}:{}: there is no '{}' in the folder {}", path, element.line, sound, folder);

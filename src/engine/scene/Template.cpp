@@ -36,6 +36,8 @@ const Template& Template::named(std::string_view path) {
     made.top.name = usualName;
     if (!exists(path)) logError("there is no template '{}'", path);
     if (const std::optional<XmlElement> element = Resources::xml(path)) {
+        if (element->name != "object")
+            logError("{}:{}: a template is an <object>, not <{}>", path, element->line, element->name);
         made.top = read(*element, made.ownPath);
         if (made.top.name.empty()) made.top.name = usualName;
     } else if (path != standIn && exists(standIn)) {

@@ -387,6 +387,7 @@ TEST_F(TemplateTest, MistakesAreNamedWithTheirPlace) {
         {"<object>\n\n<Engine/></object>", "bad:3: there is no component class 'Engine'"},
         {"<object><Motor gun=\"nose\"/></object>", "expected the name or path of an object in this template"},
         {"<object colour=\"red\"/>", "bad:1: an object has no 'colour'"},
+        {"<objekt/>", "bad:1: a template is an <object>, not <objekt>"},
         {"<object>\n<broken", "bad:2: "},
         {"<object from=\"nowhere\"/>", "there is no template 'nowhere'"},
     };
