@@ -65,6 +65,24 @@ TEST_F(BriefingTest, ANewPlayerIsLedIntoHisFirstMission) {
     EXPECT_EQ(GE_GameData::getHeroTeam().size(), 1U);
 }
 
+TEST_F(BriefingTest, WhoGoesBackHearsOfEachHeroWhoIsAliveAgain) {
+    for (const auto heroClass : {ENUM_HeroClass::engineer, ENUM_HeroClass::assault, ENUM_HeroClass::recon}) {
+        hire(heroClass);
+        GE_GameData::getHerobyClass(heroClass)->KillHero(false);
+    }
+    GE_GameData::spendGems(GE_GameData::getNumGems());
+    choose("5 - SURROUNDED");
+    ASSERT_TRUE(game.waitFor("missionView"));
+    for (int heroes = 0; heroes < 3; ++heroes) {
+        EXPECT_TRUE(game.sees("FREE REVIVE"));
+        game.pressBack();
+    }
+    EXPECT_FALSE(game.sees("FREE REVIVE"));
+    EXPECT_EQ(game.screen(), "missionView");
+    game.pressBack();
+    EXPECT_TRUE(game.waitFor("levelSelect"));
+}
+
 TEST_F(BriefingTest, AMissionWithoutAMapSaysSoAtOnce) {
     for (const auto heroClass : {ENUM_HeroClass::engineer, ENUM_HeroClass::assault, ENUM_HeroClass::recon})
         hire(heroClass);

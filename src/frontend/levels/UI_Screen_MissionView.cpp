@@ -185,4 +185,7 @@ void UI_Screen_MissionView::rollout() {
 
 void UI_Screen_MissionView::manageTeam() { UI_MenuSystem::instance()->openUIScreen("manageTeam"); }
 
-void UI_Screen_MissionView::goBackHandler() { UI_MenuSystem::instance()->openUIScreen("levelSelect"); }
+void UI_Screen_MissionView::goBackHandler() {
+    if (isUnlockPopupOpen()) return showNextRevived();
+    UI_MenuSystem::instance()->openUIScreen("levelSelect");
+}
