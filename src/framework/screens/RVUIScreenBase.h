@@ -9,10 +9,12 @@
 #include <map>
 #include <memory>
 #include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/input/Input.h"
 #include "framework/screens/RVSubSystem.h"
 #include "framework/screens/RVUIInteraction.h"
 #include "framework/tools/Palette.h"
@@ -85,6 +87,10 @@ public:
     RVBaseObject* controlAt(Vec3 position) const;  // whose area lies in front there; none on bare ground
     void SetObjectHoverInteraction(SceneObject& object, Color defaultColor = {0, 0, 0, 0},
                                    SceneObject* altRecolorObject = nullptr);
+
+    // In this frame, for what follows a finger wherever it goes. Screens over the game hear what they keep from it.
+    virtual std::span<const Touch> touches() const { return Input::touches(); }
+    virtual float wheel() const { return Input::wheel(); }
 
     // Something else takes the place of what the player saw. Who taps twice means what was there first, so for a moment
     // fingers that come down reach nobody. Screens and everything with a panel underlay say so by themselves.

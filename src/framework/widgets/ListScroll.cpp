@@ -68,10 +68,12 @@ void ListScroll::moveWithFinger(float fingerY) {
 }
 
 void ListScroll::step(const RVBaseObject& window) {
-    if (Input::wheel() != 0.0f) turnWheel(window);
+    const RVUIScreenBase& screen = *window.uiScreen();
+    if (screen.wheel() != 0.0f) turnWheel(window);
     const auto isOurs = [this](const Touch& touch) { return touch.finger == finger; };
-    const auto touch = std::ranges::find_if(Input::touches(), isOurs);
-    if (touch == Input::touches().end() || touch->phase == TouchPhase::Cancelled) finger = none;
+    const std::span<const Touch> touches = screen.touches();
+    const auto touch = std::ranges::find_if(touches, isOurs);
+    if (touch == touches.end() || touch->phase == TouchPhase::Cancelled) finger = none;
     if (finger == none)
         glide();
     else
@@ -96,7 +98,7 @@ void ListScroll::turnWheel(const RVBaseObject& window) {
     if (!bounds.contains(place)) return;
     const RVBaseObject* touched = window.uiScreen()->controlAt(pointer);
     if (!touched || !touched->object().isBelow(window.object())) return;  // something lies over the list
-    speed -= wheelSpeed * Input::wheel();
+    speed -= wheelSpeed * window.uiScreen()->wheel();
     isFlung = false;
 }
 

@@ -165,7 +165,7 @@ void UIO_InputField::onStep() {
 }
 
 void UIO_InputField::followFinger() {
-    for (const Touch& touch : Input::touches()) {
+    for (const Touch& touch : uiScreen()->touches()) {
         const Rect area = onScreen();
         if (touch.finger == finger && touch.phase == TouchPhase::Moved) {
             edit.moveTo(placeAt(touch.position), true);

@@ -57,11 +57,11 @@ void UIO_Sheet::build(std::string_view text, const Look& given) {
 void UIO_Sheet::settle() {
     page->column().arrange();
     footColumn->arrange();
-    constexpr float gap = 8.0f;  // between the foot and what scrolls behind its edge
+    constexpr float gap = 8.0f;  // what scrolls ends above the foot, or the frame
     const float foot = footColumn->h() > 0.0f ? footColumn->h() + margin : 0.0f;
     const float room = look.mostHeight - titleBar - foot;
     const bool scrolls = page->neededHeight() > room;
-    const float middle = scrolls ? room - (foot > 0.0f ? gap : 0.0f) : page->neededHeight();
+    const float middle = scrolls ? room - gap : page->neededHeight();
     const float height = std::max(scrolls ? look.mostHeight : titleBar + middle + foot, look.leastHeight);
     if (height != _h || !frame) {
         _h = height;

@@ -87,6 +87,9 @@ bool HubScreen::handleUp(int finger, Vec3 position) {
     return RVUIScreenBase::handleUp(finger, position);
 }
 
+std::span<const Touch> HubScreen::touches() const { return ServiceOverlay::instance()->heardBy(*this).touches; }
+float HubScreen::wheel() const { return ServiceOverlay::instance()->heardBy(*this).wheel; }
+
 void HubScreen::playClick(const SfxItem& sound, const RVBaseObject* control) {
     if (!GE_Settings::SoundEffects || sound.name.empty() || !CVPlusAudioCues::Instance()) return;
     if (dynamic_cast<const UIO_Toggle*>(control))

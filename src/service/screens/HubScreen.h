@@ -34,6 +34,8 @@ public:
     void goBackHandler() override {}
 
     bool handleUp(int finger, Vec3 position) override;
+    std::span<const Touch> touches() const override;
+    float wheel() const override;
     void playKey(const RVBaseObject& field, bool isDone) override;
     static const std::string& pressedControl() { return pressed; }  // for events: the last one that was let go
 

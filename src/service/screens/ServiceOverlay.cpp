@@ -67,10 +67,16 @@ void ServiceOverlay::followScreenSize() {
     if (bottom && bottom->isShown()) bottom->layOutAgain();
 }
 
+const ServiceOverlay::Heard& ServiceOverlay::heardBy(const HubScreen& screen) const {
+    static const Heard nothing;
+    return _currentScreen == &screen ? heard : nothing;
+}
+
 void ServiceOverlay::hearPlayer() {
     const bool isOpen = !shown.empty();
     _currentScreen = isOpen ? shown.back() : bottom;
     _currentCam = _currentScreen ? _currentScreen->screenCamera() : nullptr;
+    heard = {{Input::touches().begin(), Input::touches().end()}, Input::wheel()};
     const bool used = _currentScreen && handleUserInput();
     if (isOpen && Input::wasPressed(Key::Back) && _currentScreen) _currentScreen->goBackHandler();
 

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/input/Input.h"
 #include "framework/screens/RVCoreSystem.h"
 
 class HubScreen;
@@ -21,6 +22,13 @@ public:
 
     // What stands on the game's own menus, such as the service's buttons: the game goes on around it.
     void setBottom(HubScreen* screen) { bottom = screen; }
+
+    // What the player does in this frame, which the overlay keeps from the game; nothing for screens behind the first.
+    struct Heard {
+        std::vector<Touch> touches;
+        float wheel = 0.0f;
+    };
+    const Heard& heardBy(const HubScreen& screen) const;
 
     static constexpr int stepOrder = -2;  // before the game's driver, which doesn't see what is used here
     void onCreate() override;
@@ -37,6 +45,7 @@ private:
 
     std::vector<Ref<HubScreen>> shown;  // the last one lies in front
     Ref<HubScreen> bottom;
+    Heard heard;
     std::pair<int, int> laidOutFor;  // width and height in pixels
     bool keepsInput = false;         // until all fingers and the back key are let go
 };

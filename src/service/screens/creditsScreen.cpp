@@ -1,6 +1,5 @@
 #include "service/screens/creditsScreen.h"
 
-#include "engine/input/Input.h"
 #include "engine/resources/Resources.h"
 #include "engine/time/Time.h"
 #include "service/core/corvellPlusSystem.h"
@@ -27,7 +26,7 @@ void creditsScreen::addPeople(UIO_Sheet& sheet) {
 
 void creditsScreen::onStep() {
     HubScreen::onStep();
-    if (!Input::touches().empty()) return;
+    if (!touches().empty()) return;
     ListScroll& scroll = *people->scroll();
     if (scroll.offset() < scroll.length()) scroll.jumpTo(scroll.offset() + m_scrollSpeed * Time::unscaledDelta());
 }

@@ -75,6 +75,16 @@ TEST_F(InboxTest, TheFeaturedPostIsReadByItsButton) {
     }
 }
 
+TEST_F(InboxTest, AFingerAndTheWheelScroll) {
+    openList();
+    const ListScroll& scroll = stage.seen<InboxMessageList>()->scroll;
+    stage.play("0 drag -200 -100 to -200 200 over 30");
+    EXPECT_GT(scroll.offset(), 200.0f);
+    const float before = scroll.offset();
+    stage.play("0 point -200 0\n+5 wheel -1");
+    EXPECT_GT(scroll.offset(), before + 100.0f);
+}
+
 TEST_F(InboxTest, OnlyWhatCanBeSeenHasACard) {
     openList();
     EXPECT_LT(Scene::findAll<InboxMessageCard>(Search::InactiveToo).size(), 10u);
