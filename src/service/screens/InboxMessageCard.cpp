@@ -83,7 +83,8 @@ Routine InboxMessageCard::showTexts() {
     subject->show(texts.value().second);
 
     // The two lie in the middle together, whatever their heights.
-    const float top = (labels->h() + subject->h()) * 0.5f;
+    const float labelsHeight = shown->categories.empty() ? 0.0f : labels->h();
+    const float top = (labelsHeight + subject->h()) * 0.5f;
     labels->object().setLocalPosition({left + labels->w2(), top - labels->h2(), -2.0f});
-    subject->object().setLocalPosition({left + subject->w2(), top - labels->h() - subject->h2(), -2.0f});
+    subject->object().setLocalPosition({left + subject->w2(), top - labelsHeight - subject->h2(), -2.0f});
 }
