@@ -40,7 +40,7 @@ public:
         static int number = 0;  // one page may lie over another
         screen = ServiceOverlay::instance()->addUIScreen<WebPanelScreen>(fmt::format("webPage{}", ++number));
         const std::optional<WebAddress> page = WebAddress::parse(address);
-        screen->place = page ? page->host : Device::title();  // of the game's own pages
+        screen->place = page && !page->host.empty() ? page->host : Device::title();  // of the game's own pages
         screen->listener = std::move(listener);
         screen->show();
     }
