@@ -124,6 +124,32 @@ TEST_F(Enemies, ThrowersDoTheDamageThatTheirTablePromises) {
     }
 }
 
+// Bare places are in their reach as well, and must not cost anybody his turn.
+TEST_F(Enemies, GhostBotsAndSharksShootAtEverybodyInTurn) {
+    battle.hire(ENUM_HeroClass::assault);
+    battle.hire(ENUM_HeroClass::recon);
+    battle.begin("secondContact", 1);
+    ASSERT_TRUE(battle.waitFor([&] { return battle.units().getHeroes().size() == 3; }, 5.0f));
+    battle.runSeconds(6.0f);
+    battle.mission().setMissionState(GE_SubSys_MissionManager::missionState::suspended);
+    for (const char* kind : {"ghostBot", "sharkBoss"}) {
+        const Ref<GE_BaseEnemy> enemy = send(kind);
+        enemy->canMove = false;
+        enemy->setUnitHealth(1e6f);
+        enemy->setPosition(battle.tower(2).object().position() + Vec3(0.0f, 0.0f, -60.0f));
+        float side = -150.0f;
+        for (const Ref<GE_BaseUnit>& hero : battle.units().getHeroes()) {
+            hero->setUnitHealth(1e5f);
+            hero->setPosition(enemy->object().position() + Vec3(side, 0.0f, -100.0f));
+            side += 150.0f;
+        }
+        battle.runSeconds(20.0f);
+        for (const Ref<GE_BaseUnit>& hero : battle.units().getHeroes())
+            EXPECT_LT(hero->getHealth(), 1e5f - 50.0f) << kind << " and " << hero->UnitName();
+        enemy->destruct();
+    }
+}
+
 // He has to fill his syringe now and then; else two of them could stand before a tower for ever.
 TEST_F(Enemies, ADoctorCannotOutlastATower) {
     clearField();

@@ -194,9 +194,7 @@ bool GE_KrakenHead::canAttack() { return state == State::full && Menace::canAtta
 
 // A shell for everybody.
 void GE_KrakenHead::setAttackDisplay(bool rewind) {
-    if (!rewind) return;
-    _aggressionTarget = nullptr;
-    shiftFirstUnitNearByTargetsToLast();
+    if (rewind) turnToNextTarget();
 }
 
 // Water keeps most of the damage off. Enough of it brings the head up in rage, and more of it down again; the weaker

@@ -82,10 +82,8 @@ void GE_SharkBoss::updateShadowPosition() {
 // battle
 
 // Everybody within reach gets his share.
-void GE_SharkBoss::attackTarget(GE_BaseUnit* target) {
-    Menace::attackTarget(target);
-    _aggressionTarget = nullptr;
-    shiftFirstUnitNearByTargetsToLast();
+void GE_SharkBoss::setAttackDisplay(bool rewind) {
+    if (rewind) turnToNextTarget();
 }
 
 void GE_SharkBoss::killUnit(GE_BaseUnit* killer) {

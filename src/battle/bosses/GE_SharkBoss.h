@@ -12,7 +12,7 @@ public:
     bool isBoss() const override { return true; }
 
     void doFeralBehaviour() override;
-    void attackTarget(GE_BaseUnit* target) override;
+    void setAttackDisplay(bool rewind) override;
     void killUnit(GE_BaseUnit* killedBy) override;
     void updateShadowPosition() override;
 

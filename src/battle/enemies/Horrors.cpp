@@ -60,8 +60,6 @@ void GE_GhostBot::onStep() {
     if (isAlive() && headSpin) headSpin->setLocalEuler({0.0f, 0.0f, headSpin->localEuler().z + RVTime::deltaP * 2.0f});
 }
 
-void GE_GhostBot::attackTarget(GE_BaseUnit* target) {
-    GE_BaseEnemy::attackTarget(target);
-    _aggressionTarget = nullptr;
-    shiftFirstUnitNearByTargetsToLast();
+void GE_GhostBot::setAttackDisplay(bool rewind) {
+    if (rewind) turnToNextTarget();
 }

@@ -39,7 +39,7 @@ class GE_GhostBot : public GE_BaseEnemy {
 public:
     void onStep() override;
     void fields(Fields& f) override;
-    void attackTarget(GE_BaseUnit* target) override;
+    void setAttackDisplay(bool rewind) override;
 
 private:
     Ref<SceneObject> headSpin;

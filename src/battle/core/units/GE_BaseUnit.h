@@ -108,7 +108,8 @@ public:
     virtual void updateNearTargets();     // those of them within reach
     virtual void sortNearbyTargetsList();
     virtual void findAggressionTarget();
-    void shiftFirstUnitNearByTargetsToLast();      // the next one in reach becomes its target
+    void shiftFirstUnitNearByTargetsToLast();      // the next one nearby becomes its target, if it can be attacked
+    void turnToNextTarget();                       // the same, but passes over those that can't
     virtual bool isValidAggressionTarget() const;  // others may attack it
     virtual bool validateAggressionTarget(GE_BaseUnit& target);
     virtual bool doLOSRayCastOnTarget(GE_BaseUnit* target, bool now, const SceneObject* from = nullptr);
@@ -261,6 +262,7 @@ private:
     void attackOrIdle();
     void easeSpeedBack();
 
+    bool isInReach(const GE_BaseUnit& target) const;
     float reachBonusFor(const GE_BaseUnit& target) const;  // squared
 
     int framesDisrupted = 0;                         // until the end of its next step

@@ -58,13 +58,15 @@ float GE_BaseUnit::reachBonusFor(const GE_BaseUnit& target) const {
     return bonus < 0.0f && target.isTargeting(*this) ? 0.0f : bonus;
 }
 
+bool GE_BaseUnit::isInReach(const GE_BaseUnit& target) const {
+    return squared(target.groundPosition - groundPosition) < attackRadius() * attackRadius() + reachBonusFor(target);
+}
+
 void GE_BaseUnit::findAggressionTarget() {
     if (_pickFirstAggressionTargetInSortedList && !_nearbyTargetUnitsArray.empty()) sortNearbyTargetsList();
-    const float reach = attackRadius() * attackRadius();
     GE_BaseUnit* found = nullptr;
     for (const Ref<GE_BaseUnit>& target : _nearbyTargetUnitsArray) {
-        if (!target || squared(target->groundPosition - groundPosition) >= reach + reachBonusFor(*target)) continue;
-        if (!validateAggressionTarget(*target)) continue;
+        if (!target || !isInReach(*target) || !validateAggressionTarget(*target)) continue;
         found = target.get();
         if (_pickFirstAggressionTargetInSortedList) break;
     }
@@ -82,6 +84,14 @@ void GE_BaseUnit::shiftFirstUnitNearByTargetsToLast() {
     std::ranges::rotate(_nearbyTargetUnitsArray, _nearbyTargetUnitsArray.begin() + 1);
     const Ref<GE_BaseUnit>& next = _nearbyTargetUnitsArray.front();
     if (next && validateAggressionTarget(*next)) _aggressionTarget = next;
+}
+
+void GE_BaseUnit::turnToNextTarget() {
+    _aggressionTarget = nullptr;
+    for (size_t turns = _nearbyTargetUnitsArray.size(); turns > 0 && !_aggressionTarget; --turns) {
+        shiftFirstUnitNearByTargetsToLast();
+        if (_aggressionTarget && !isInReach(*_aggressionTarget)) _aggressionTarget = nullptr;
+    }
 }
 
 bool GE_BaseUnit::isValidAggressionTarget() const { return !_isInvisible || isMarked(); }
