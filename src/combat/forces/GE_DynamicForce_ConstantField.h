@@ -8,8 +8,7 @@
 
 class GE_DynamicForce_ConstantField : public RVBaseObject {
 public:
-    static constexpr int stepOrder =
-        1;  // after the units: whose cloak has just run out has a new one before he is seen
+    static constexpr int stepOrder = 1;  // after the units: a cloak that has just run out is renewed before it shows
 
     void init() override;
     void refresh() override;
