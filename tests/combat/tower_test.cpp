@@ -118,6 +118,8 @@ TEST(Towers, AreNeverLostButKnockedOut) {
     range.runSeconds(3.0f);
     EXPECT_EQ(ShootingRange::damageOf(enemy), 0.0f);
     EXPECT_FALSE(tower.isValidAggressionTarget());
+    const auto lean = [&] { return angleBetween(tower.weapon()->object().rotation(), {}); };
+    EXPECT_GT(lean(), 30.0f);
 
     const auto repairedFor = [&](float seconds) {  // as a hero's beam does
         for (int frames = static_cast<int>(seconds * 60.0f); frames > 0; --frames) {
@@ -130,6 +132,7 @@ TEST(Towers, AreNeverLostButKnockedOut) {
     EXPECT_TRUE(repairedFor(0.2f));
     range.runSeconds(3.0f);
     EXPECT_GT(ShootingRange::damageOf(enemy), 0.0f);
+    EXPECT_LT(lean(), 1.0f) << "it stands up again";
 }
 
 TEST(Towers, LandWholeHoweverLoudItIsWhereTheyWillStand) {

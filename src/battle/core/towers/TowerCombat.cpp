@@ -261,16 +261,11 @@ void GE_BaseTower::growMarker() {
 
 void GE_BaseTower::droopBarrel() {
     constexpr float acceleration = 0.025f, mostDegrees = -35.0f;
-    if (_towerDisabled) {
-        droopSpeed += RVTime::deltaP * acceleration;
-        droop += RVTime::deltaP * droopSpeed;
-    } else if (droop > 0.0f) {
-        droop += RVTime::deltaP * droopSpeed;
-        droopSpeed -= RVTime::deltaP * acceleration;
-    } else {
-        return;
-    }
-    if (droop >= 1.0f || droop <= 0.0f) droopSpeed = 0.0f;
+    if (!_towerDisabled && droop <= 0.0f) return;
+    droopSpeed += RVTime::deltaP * (_towerDisabled ? acceleration : -acceleration);
+    droop += RVTime::deltaP * droopSpeed;
+    const bool hasArrived = _towerDisabled ? droop >= 1.0f : droop <= 0.0f;
+    if (hasArrived) droopSpeed = 0.0f;
     droop = std::clamp(droop, 0.0f, 1.0f);
     const Vec3 angles = _wpn->object().euler();
     _wpn->object().setEuler({angles.x, angles.y, droop * mostDegrees});
