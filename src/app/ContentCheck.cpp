@@ -82,24 +82,27 @@ bool checkContent(EngineOptions options) {
     Engine engine(options);
 
     LogCapture log;
-    std::map<std::string, std::string> mistakes;  // each with the first template that shows it; others may inherit it
-    const auto collect = [&](const std::string& from) {
-        for (const std::string& text : log.texts(LogLevel::Error)) mistakes.try_emplace(text, from);
+    std::set<std::string> mistakes;
+    // At once, for the game may not survive what comes next. Others may inherit a mistake: the first one shows it.
+    const auto report = [&](const std::string& from) {
+        for (const std::string& text : log.texts(LogLevel::Error))
+            if (mistakes.insert(text).second) fmt::print(stderr, "{} (seen in {})\n", text, from);
         log.clear();
     };
     const std::map<std::string, XmlElement> templates = readTemplates();
     for (const auto& [path, root] : templates) {
         checkSounds(root, path);
+        Template::named(path);
+        report(path);
         copyOnce(path, engine);
-        collect(path);
+        report(path);
     }
     loadMaterials();
-    collect("the materials");
+    report("the materials");
     readServiceTables();
-    collect("the games service's tables");
+    report("the games service's tables");
     startGame(engine);
-    collect("the game's start");
-    for (const auto& [text, from] : mistakes) fmt::print(stderr, "{} (seen in {})\n", text, from);
+    report("the game's start");
     fmt::print("content: {} templates checked, {} mistakes\n", templates.size(), mistakes.size());
     return !templates.empty() && mistakes.empty();
 }
