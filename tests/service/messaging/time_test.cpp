@@ -56,8 +56,8 @@ TEST_F(ReliableTimeTest, FollowsTheServerOnceItHasAnswered) {
     std::vector<bool> changes;
     clock.OnReliabilityChanged = [&](bool isReliable) { changes.push_back(isReliable); };
 
-    ASSERT_TRUE(waitFor([&] { return clock.IsReliable(); }));  // some seconds of the game's time after the first try
-    EXPECT_NEAR(clock.GetTimestamp(), Time::now() + 3600, 2);
+    ASSERT_TRUE(waitFor([&] { return clock.IsReliable(); }));   // some seconds of the game's time after the first try
+    EXPECT_NEAR(clock.GetTimestamp(), Time::now() + 3600, 60);  // the answer was written when the test began
     EXPECT_THAT(changes, testing::ElementsAre(true));
 }
 
