@@ -131,6 +131,8 @@ protected:
         UI_MenuSystem::instance()->openUIScreen("credits");
         game.waitFor("credits");
     }
+
+    LogCapture log;
 };
 
 TEST_F(CreditsTest, EndByThemselvesAndGiveAMedal) {
@@ -143,6 +145,7 @@ TEST_F(CreditsTest, EndByThemselvesAndGiveAMedal) {
     for (int second = 0; second < 120 && game.screen() == "credits"; ++second) game.run(60);
     EXPECT_EQ(game.screen(), "mainMenu");
     EXPECT_TRUE(hasMedal());
+    EXPECT_EQ(log.texts(LogLevel::Error), std::vector<std::string>());
 }
 
 }  // namespace

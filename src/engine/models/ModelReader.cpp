@@ -40,6 +40,8 @@ Paints readPaints() {
     const std::optional<XmlElement> root = Resources::xml(paintFile);
     if (!root) return paints;
     for (const XmlElement& element : root->children) {
+        if (element.name != "paint")
+            logError("{}:{}: expected <paint>, not <{}>", paintFile, element.line, element.name);
         std::string name;
         Paint paint;
         Fields given(element, paintFile, Scene::root(), Scene::root());

@@ -23,6 +23,8 @@ Kinds readAll() {
         const std::optional<XmlElement> root = Resources::xml(path);
         if (!root) continue;
         for (const XmlElement& element : root->children) {
+            if (element.name != "emitter")
+                logError("{}:{}: expected <emitter>, not <{}>", path, element.line, element.name);
             EmitterKind kind;
             Fields given(element, path, Scene::root(), Scene::root());
             kind.fields(given);
