@@ -108,27 +108,29 @@ float UI_Screen_LevelSelect::createWaysOut() {
     constexpr float buttonSize = 60.0f;
     const float low = bottomBorder() + _paddingVertical + buttonSize * 0.5f;
     const float high = low + buttonSize + innerPaddingVertical();
-    const float middle = (left + right) * 0.5f;
     RVBaseObject& team =
-        createWayOut("gBtnCornerTeamSelect", "TEAM", {left, high}, [] { openScreenNamed("manageTeam"); });
-    createWayOut("gBtnReplay", "INTRO", {middle, high}, [] {
+        createWayOut("gBtnCornerTeamSelect", "TEAM", {left, high}, 1.0f, [] { openScreenNamed("manageTeam"); });
+    createWayOut("gBtnReplay", "INTRO", {right, high}, -1.0f, [] {
         UI_Screen_StoryIntro::isReplay = true;
         openScreenNamed("storyIntro");
     });
-    createWayOut("gBtnEncyc", "ENCYCLOPEDIA", {left, low}, [] { openScreenNamed("encyclopedia"); });
+    createWayOut("gBtnEncyc", "ENCYCLOPEDIA", {right, low}, -1.0f, [] { openScreenNamed("encyclopedia"); });
     return team.borderTop();
 }
 
-RVBaseObject& UI_Screen_LevelSelect::createWayOut(std::string_view icon, std::string_view label, Vec2 place,
-                                                  std::function<void()> open) {
+RVBaseObject& UI_Screen_LevelSelect::createWayOut(std::string_view icon, std::string_view label, Vec2 edge,
+                                                  float inward, std::function<void()> open) {
     RVBaseObject& button = *createFadingSprite(*this, icon);
-    button.object().setPosition({place.x + button.w2(), place.y, -20.0f});
-    const RVSpriteString& text = addText(button, label, {button.w2() + 10.0f, 0.0f}, {.color = Palette::white});
-    constexpr float margin = 3.0f;  // half of the way to the next one
+    button.object().setPosition({edge.x + inward * button.w2(), edge.y, -20.0f});
+    const RVSpriteString& text =
+        addText(button, label, {inward * (button.w2() + 10.0f), 0.0f},
+                {.color = Palette::white, .alignment = inward > 0.0f ? stringAlignment::left : stringAlignment::right});
+    constexpr float margin = 3.0f, besideText = 20.0f;  // the first is half of the way to the next one
+    const float width = button.w() + 10.0f + text.w() + besideText;
+    const float from = inward > 0.0f ? button.borderLeft() : button.borderRight() - width;
     onClick(button, std::move(open),
             {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
-             .area = Rect{button.borderLeft() - margin, button.borderBottom() - margin,
-                          text.borderRight() - button.borderLeft() + 20.0f, button.h() + 2.0f * margin},
+             .area = Rect{from, button.borderBottom() - margin, width, button.h() + 2.0f * margin},
              .growth = 1.1f});
     button.object().add<UI_Transition_Item>().SetFadeMove();
     UI_Transition_Item::TemplateButton(button.object(), false, 0.6f);

@@ -46,7 +46,9 @@ private:
     void createBulletin(float top, float bottom);
     void showBulletinExtra(std::string_view text);
     float createWaysOut();  // returns where they begin
-    RVBaseObject& createWayOut(std::string_view icon, std::string_view label, Vec2 place, std::function<void()> open);
+    // It stands at an edge, with its label on the inner side: inward is 1 at the left edge, and -1 at the right one.
+    RVBaseObject& createWayOut(std::string_view icon, std::string_view label, Vec2 edge, float inward,
+                               std::function<void()> open);
 
     // the list of missions (LevelRows.cpp)
     void createLevelList(float top);
