@@ -65,6 +65,27 @@ TEST_F(BattleMapInPlay, AMissionThatCannotBePlayedLeadsBackToTheLevelSelect) {
 
 }  // namespace
 
+// On the narrowest screen, with the hero cards and badges over it.
+TEST(FirstView, ShowsTheHQAndTheWholeTeam) {
+    constexpr Vec2 screen(1024.0f, 768.0f), low(40.0f, 20.0f), high = screen - Vec2(125.0f, 70.0f);
+    Battle battle(Display::Headless, 1024, 768);
+    battle.hire(ENUM_HeroClass::assault);
+    battle.hire(ENUM_HeroClass::recon);
+    for (const GE_LevelInfo& level : GE_GameData::getCampaignLevels()) {
+        if (level.prefabName == "tutorial") continue;  // there a script tells who comes
+        SCOPED_TRACE(level.prefabName);
+        battle.begin(level.prefabName, level.levelNum);
+        battle.runSeconds(4.0f);
+        UnitList seen = battle.units().getHeroes();
+        EXPECT_EQ(seen.size(), 3u);
+        seen.emplace_back(*battle.units().getHQ());
+        for (const Ref<GE_BaseUnit>& unit : seen) {
+            const Vec2 place(battle.map().mapCamera().toScreen(unit->object().position()));
+            EXPECT_EQ(glm::clamp(place, low, high), place) << unit->UnitName() << " at " << place.x << ' ' << place.y;
+        }
+    }
+}
+
 // Whoever drags the ground as far as it goes sees its corners, but nothing beyond.
 TEST(TallLevel, IsSeenFromTheSummitToTheValleyAndNoFurther) {
     constexpr Vec2 end = groundTileSize * Vec2(1.0f, 2.0f), beyond(400.0f, 240.0f);
