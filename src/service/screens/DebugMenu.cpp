@@ -15,6 +15,7 @@
 
 namespace {
 
+// The game only writes them, for whoever looks into the device's preferences.
 constexpr std::string_view DEBUG_CRASH_NATIVE = "debug_crash_native", deviceNumber = "vendor_id_number";
 constexpr const char* interstitialLabel = "Force an interstitial";
 
