@@ -183,6 +183,7 @@ TEST_F(Writing, GoesFromFieldToField) {
     tap(*desk.button);
     EXPECT_THAT(told, ElementsAre("email user_select", "email user_deselect"));
     EXPECT_EQ(desk.presses, 1);  // one tap does both
+    EXPECT_FALSE(desk.email->object().find("gameSprite_gWhiteSquare")->get<RVBaseObject>()->visible());  // the caret
     tap(*desk.off);
     EXPECT_EQ(desk.presses, 1);
     EXPECT_EQ(desk.email->text(), "ab");

@@ -155,6 +155,7 @@ void UIO_InputField::onStep() {
         show();
     }
     followFinger();
+    if (!selected) return;
     if (const Rect area = onScreen(); area.x != toldArea.x || area.y != toldArea.y || area.width != toldArea.width)
         Device::startTyping(toldArea = area, look.keyboard);
 
