@@ -111,7 +111,7 @@ TEST(Hero, ComesBackFromHisSavedLine) {
     EXPECT_EQ(copy.findSkill("cloak")->skillRank, 4);
     EXPECT_EQ(copy.equippedAbilityID_A, "cloak");
     EXPECT_EQ(copy.timeOfRevive, hero->timeOfRevive);
-    EXPECT_EQ(copy.TimesDied, 1);
+    EXPECT_EQ(copy.TimesDied, 2) << "his second life";
 }
 
 TEST(Hero, AnUnreadableNumberCostsHimNothingElse) {

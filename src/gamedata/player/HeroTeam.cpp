@@ -68,6 +68,7 @@ std::string_view HeroTeam::GetFirstAbilityName(ENUM_HeroClass heroClass) {
 HeroRecord HeroTeam::createNewHero(ENUM_HeroClass heroClass, std::string_view name) {
     const auto hero = std::make_shared<GE_HeroDataFile>();
     hero->heroClass = heroClass;
+    hero->TimesDied = 1;  // counts his generation, which players see; a save knows none below the first
     hero->setHeroName(name.empty() ? generateHeroName(heroClass, false) : name);
     if (heroClassOf(heroClass)) hero->addSkillBySkillName(GetFirstAbilityName(heroClass), 1);
     return hero;
