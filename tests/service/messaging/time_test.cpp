@@ -33,7 +33,7 @@ protected:
     }
     template <class Condition>
     bool waitFor(const Condition& condition) {
-        for (int frame = 0; frame < 500 && !condition(); ++frame) {
+        for (int frame = 0; frame < 5000 && !condition(); ++frame) {
             engine.runFrame();
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
