@@ -67,7 +67,8 @@ void UI_Screen_MainMenu::createButtons() {
 // The horde stands as high as the room above the ground; hero, strip and logo follow from that.
 void UI_Screen_MainMenu::createScene() {
     RVBaseObject* sky = createSpriteNamed("gBG");
-    sky->object().setLocalScale(1.1f * realWidth() / sky->w());
+    const bool isUpright = realHeight() > realWidth();
+    sky->object().setLocalScale(1.1f * (isUpright ? realHeight() / sky->h() : realWidth() / sky->w()));
 
     const float groundTop = btnStart->borderTop() + 100.0f;
     auto* ground = createCustomObject<UIO_SlicedPanel>("Ground Stretch");
@@ -77,12 +78,13 @@ void UI_Screen_MainMenu::createScene() {
 
     // Each overlaps its neighbours a little, so that no gap shines through.
     RVBaseObject* horde = createSpriteNamed("gHorde");
-    const float scale = (realTopBorder() - groundTop + 2.0f) / horde->h();
+    RVBaseObject* hero = createSpriteNamed("gHero");
+    const float scale = isUpright ? 0.7f * realWidth() / (horde->w() + hero->w())  // the logo needs room, too
+                                  : (realTopBorder() - groundTop + 2.0f) / horde->h();
     horde->object().setLocalScale(scale);
     horde->setX(realRightBorder() + 2.0f - horde->w2());
     horde->setY(groundTop - 1.0f + horde->h2());
 
-    RVBaseObject* hero = createSpriteNamed("gHero");
     hero->object().setLocalScale(scale);
     hero->setX(realLeftBorder() - 3.0f + hero->w2());
     hero->setY(horde->borderBottom() - 1.0f + hero->h2());
