@@ -17,8 +17,9 @@ namespace {
 
 constexpr int bytesPerPixel = 4;
 
+// Never given back to the system: fonts and other statics hold textures until the process ends.
 std::vector<DeviceTexture*>& unsent() {
-    static std::vector<DeviceTexture*> textures;
+    static std::vector<DeviceTexture*>& textures = *new std::vector<DeviceTexture*>;
     return textures;
 }
 
