@@ -1,6 +1,7 @@
 // Lets only so many threads at a time do what takes cores or memory; the others wait for their turn.
 //
-//     static Turns turns(2);
+//     Turns turns(2);  // outside of functions, where it outlives the work
+//     ...
 //     const Turns::Turn turn(turns);  // until the end of the scope
 //
 // std::counting_semaphore would do, but GCC's up to version 12 can leave the last one in the queue asleep for ever.
