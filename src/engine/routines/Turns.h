@@ -1,18 +1,18 @@
-// Lets only so many threads at a time do what takes cores or memory; the others wait for their turn.
+// Lets only so many threads at a time do what takes cores or memory; the others wait for their turn, in the order in
+// which they came.
 //
 //     Turns turns(2);  // outside of functions, where it outlives the work
 //     ...
 //     const Turns::Turn turn(turns);  // until the end of the scope
-//
-// std::counting_semaphore would do, but GCC's up to version 12 can leave the last one in the queue asleep for ever.
 #pragma once
 
 #include <condition_variable>
+#include <cstdint>
 #include <mutex>
 
 class Turns {
 public:
-    explicit Turns(int atOnce) : free(atOnce) {}
+    explicit Turns(int atOnce) : called(atOnce) {}
 
     class Turn {
     public:
@@ -28,16 +28,15 @@ public:
 private:
     void take() {
         std::unique_lock lock(guard);
-        changed.wait(lock, [this] { return free > 0; });
-        --free;
+        changed.wait(lock, [this, number = drawn++] { return number < called; });
     }
     void giveBack() {
         const std::scoped_lock lock(guard);
-        ++free;
+        ++called;
         changed.notify_all();
     }
 
     std::mutex guard;
     std::condition_variable changed;
-    int free;
+    int64_t drawn = 0, called;  // numbers, as at a counter: all below the second one have had their turn, or have it
 };

@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <fontconfig/fontconfig.h>
 #include <map>
-#include <mutex>
 #include <pango/pangofc-fontmap.h>
 #include <vector>
 
@@ -25,14 +24,11 @@ using Description = std::unique_ptr<PangoFontDescription, Release<pango_font_des
 // Where phones keep theirs, without telling anybody.
 constexpr const char* foldersOfPhones[] = {"/system/fonts"};
 
-}  // namespace
-
-struct FontFamily {
+struct FontFamily {  // of the content: fonts/<name>.xml
     float size = 20.0f;
     std::array<Description, 4> faces;  // regular, bold, italic, both; the first one is always there
 };
 
-// All that desks share; it never changes.
 struct FontShelf {
     std::filesystem::path folder = Resources::folder() / "fonts";
     std::unique_ptr<FcConfig, Release<FcConfigDestroy>> config{FcInitLoadConfigAndFonts()};
@@ -76,74 +72,52 @@ private:
     }
 };
 
+}  // namespace
+
 struct TypeDesk::Tools {
-    std::shared_ptr<const FontShelf> shelf;
-    std::unique_ptr<PangoFontMap, Release<g_object_unref>> fonts;
+    FontShelf shelf;
+    std::unique_ptr<PangoFontMap, Release<g_object_unref>> fonts{
+        pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT)};
     std::unique_ptr<PangoContext, Release<g_object_unref>> context;
-};
 
-// The desks that nobody uses at the moment.
-struct TypeWorkshop {
-    std::mutex guard;
-    std::shared_ptr<const FontShelf> shelf;
-    std::vector<std::unique_ptr<TypeDesk::Tools>> free;
-
-    std::unique_ptr<TypeDesk::Tools> take() {
-        const std::scoped_lock lock(guard);
-        if (!shelf || shelf->folder != Resources::folder() / "fonts") {
-            free.clear();
-            shelf = std::make_shared<const FontShelf>();
-        }
-        if (free.empty()) return make();
-        std::unique_ptr<TypeDesk::Tools> tools = std::move(free.back());
-        free.pop_back();
-        return tools;
-    }
-
-    void giveBack(std::unique_ptr<TypeDesk::Tools> tools) {
-        constexpr size_t mostKept = 3;
-        const std::scoped_lock lock(guard);
-        if (tools->shelf == shelf && free.size() < mostKept) free.push_back(std::move(tools));
-    }
-
-    static TypeWorkshop& instance() {
-        static TypeWorkshop workshop;
-        return workshop;
-    }
-
-private:
-    std::unique_ptr<TypeDesk::Tools> make() const {
-        auto tools = std::make_unique<TypeDesk::Tools>();
-        tools->shelf = shelf;
-        tools->fonts.reset(pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT));
-        pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(tools->fonts.get()), shelf->config.get());
-        tools->context.reset(pango_font_map_create_context(tools->fonts.get()));
+    Tools() {
+        pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(fonts.get()), shelf.config.get());
+        context.reset(pango_font_map_create_context(fonts.get()));
 
         // Letters stand where they should, not on the pixels of one screen size: then lines break alike on all.
-        pango_context_set_round_glyph_positions(tools->context.get(), FALSE);
+        pango_context_set_round_glyph_positions(context.get(), FALSE);
         const std::unique_ptr<cairo_font_options_t, Release<cairo_font_options_destroy>> options(
             cairo_font_options_create());
         cairo_font_options_set_antialias(options.get(), CAIRO_ANTIALIAS_GRAY);
         cairo_font_options_set_hint_style(options.get(), CAIRO_HINT_STYLE_NONE);
         cairo_font_options_set_hint_metrics(options.get(), CAIRO_HINT_METRICS_OFF);
-        pango_cairo_context_set_font_options(tools->context.get(), options.get());
-        return tools;
+        pango_cairo_context_set_font_options(context.get(), options.get());
     }
 };
 
-TypeDesk::TypeDesk() : tools(TypeWorkshop::instance().take()) {}
-TypeDesk::~TypeDesk() { TypeWorkshop::instance().giveBack(std::move(tools)); }
+const TypeDesk::Tools& TypeDesk::currentTools() {
+    static std::unique_ptr<const Tools> tools;
+    if (!tools || tools->shelf.folder != Resources::folder() / "fonts") tools = std::make_unique<const Tools>();
+    return *tools;
+}
 
-PangoContext* TypeDesk::context() const { return tools->context.get(); }
+static Turns& turnsAtDesk() {
+    static Turns turns(1);
+    return turns;
+}
+
+TypeDesk::TypeDesk() : turn(turnsAtDesk()), tools(currentTools()) {}
+
+PangoContext* TypeDesk::context() const { return tools.context.get(); }
 
 float TypeDesk::sizeOf(const RichTextLook& look) const {
     if (look.size > 0.0f) return look.size;
-    const FontFamily* family = tools->shelf->family(look.font);
+    const FontFamily* family = tools.shelf.family(look.font);
     return family ? family->size : FontFamily().size;
 }
 
 PangoFontDescription* TypeDesk::describe(const RichTextLook& look, const TextStyle& style) const {
-    const FontFamily* family = tools->shelf->family(look.font);
+    const FontFamily* family = tools.shelf.family(look.font);
     const size_t face = (style.isBold ? 1 : 0) + (style.isItalic ? 2 : 0);
     const bool hasFace = family && family->faces[face];
     PangoFontDescription* description = family ? pango_font_description_copy(family->faces[hasFace ? face : 0].get())

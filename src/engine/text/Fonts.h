@@ -1,21 +1,17 @@
-// The content's fonts and the device's, as Pango reads them. What texts are set with is no thing for two threads at
-// once, so each takes a desk of its own and gives it back.
+// The content's fonts and the device's, as Pango reads them.
+//
+// Below Pango all threads share the same fonts, and one that lays out a text while another draws can wait for it for
+// ever. So only one thread at a time has a desk; the others wait for theirs, in turn.
 #pragma once
 
-#include <memory>
 #include <pango/pangocairo.h>
-#include <string>
 
+#include "engine/routines/Turns.h"
 #include "engine/text/Markup.h"
-
-struct FontFamily;  // of the content: fonts/<name>.xml
 
 class TypeDesk {
 public:
     TypeDesk();
-    ~TypeDesk();
-    TypeDesk(const TypeDesk&) = delete;
-    TypeDesk& operator=(const TypeDesk&) = delete;
 
     PangoContext* context() const;
     float sizeOf(const RichTextLook& look) const;  // of its letters, in units
@@ -24,7 +20,8 @@ public:
 
 private:
     struct Tools;
-    std::unique_ptr<Tools> tools;
+    static const Tools& currentTools();
 
-    friend struct TypeWorkshop;
+    Turns::Turn turn;  // first: the tools are looked up in it
+    const Tools& tools;
 };
