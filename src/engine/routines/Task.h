@@ -6,6 +6,9 @@
 //
 //     askWeb({.address = address}).onEnd(*this, [this](const Task<HttpReply>& news) { ... });    // anywhere else
 //
+//     return askWeb({.address = address}).then([](const HttpReply& news) { return news.body.size(); });    //
+//     Task<size_t>
+//
 // Whoever answers holds the other end:
 //
 //     const TaskSource<std::string> name;
@@ -73,6 +76,18 @@ public:
         state->whenEnded([shared = state.get(), handler = std::move(handler)] { handler(shared->task()); });
     }
 
+    // What comes of the answer, as a task of its own: it ends with what the function returns, or fails with what that
+    // throws. A function that takes the value is called only when there is one, and a failure is handed on as it is;
+    // one that takes the task is called however it ended. Cancelling the new task cancels this one.
+    template <class Function>
+    auto then(Function function) const {
+        return handOn(std::move(function), [this](auto listener) { onEnd(std::move(listener)); });
+    }
+    template <class Function>
+    auto then(Component& owner, Function function) const {  // fails when its owner dies first
+        return handOn(std::move(function), [&](auto listener) { onEnd(owner, std::move(listener)); });
+    }
+
     // A routine that stops while it waits cancels nothing. Only named tasks can be awaited, since questions often hold
     // texts (Routine.h tells why).
     Wait operator co_await() const& {
@@ -83,6 +98,20 @@ public:
 private:
     friend TaskState<Value>;
     explicit Task(std::shared_ptr<TaskState<Value>> shared) : state(std::move(shared)) {}
+
+    template <class Function>
+    static constexpr bool takesTask = std::invocable<const Function&, const Task&>;
+    template <class Function>
+    auto tell(const Function& function) const {
+        if constexpr (takesTask<Function>)
+            return function(*this);
+        else if constexpr (std::is_void_v<Value>)
+            return function();
+        else
+            return function(value());
+    }
+    template <class Function, class Listen>
+    auto handOn(Function function, const Listen& listen) const;
 
     std::shared_ptr<TaskState<Value>> state;
 };
@@ -99,6 +128,8 @@ public:
     void succeed(Kept value) const requires(!std::is_void_v<Value>) { answerer->state->succeed(std::move(value)); }
     void succeed() const requires(std::is_void_v<Value>) { answerer->state->succeed({}); }
     void fail(Failure failure) const { answerer->state->fail(std::move(failure)); }
+    template <class Work>
+    void answerWith(Work&& work) const;  // what it returns is the value, and an exception the failure
 
     bool isCancelled() const { return answerer->state->isUnwanted(); }  // nobody wants the answer any more
     // Called on the thread that cancels, in the middle of that; perhaps before this returns.
@@ -190,17 +221,37 @@ template <std::copy_constructible Work>
 Task<std::invoke_result_t<Work&>> workInBackground(Work work) {
     using Value = std::invoke_result_t<Work&>;
     const TaskSource<Value> source;
-    startInBackground([source, work = std::move(work)]() mutable {
-        try {
-            if constexpr (std::is_void_v<Value>) {
-                work();
-                source.succeed();
-            } else {
-                source.succeed(work());
-            }
-        } catch (const std::exception& error) {
-            source.fail({.message = error.what()});
-        }
-    });
+    startInBackground([source, work = std::move(work)]() mutable { source.answerWith(work); });
     return source.task();
+}
+
+template <class Value>
+template <class Work>
+void TaskSource<Value>::answerWith(Work&& work) const {
+    try {
+        if constexpr (std::is_void_v<Value>) {
+            work();
+            succeed();
+        } else {
+            succeed(work());
+        }
+    } catch (const std::exception& error) {
+        fail({.message = error.what()});
+    }
+}
+
+template <class Value>
+template <class Function, class Listen>
+auto Task<Value>::handOn(Function function, const Listen& listen) const {
+    const TaskSource<decltype(tell(function))> next;
+    next.onCancel([asked = *this] { asked.cancel(); });
+    listen([next, function = std::move(function)](const Task& ended) {
+        if (takesTask<Function> || ended.hasSucceeded())
+            next.answerWith([&] { return ended.tell(function); });
+        else if (ended.wasCancelled())
+            next.task().cancel();
+        else
+            next.fail(ended.failure());
+    });
+    return next.task();
 }

@@ -131,6 +131,49 @@ TEST_F(TaskTest, WorkInTheBackgroundYieldsAValueOrAFailure) {
     EXPECT_EQ(outcome(bad), "failed: burnt");
 }
 
+TEST_F(TaskTest, WhatComesOfAnAnswerIsATaskAgain) {
+    const auto count = [](const std::string& letters) {
+        if (letters.empty()) throw std::runtime_error("nothing to count");
+        return letters.size();
+    };
+    const auto tell = [](const Task<std::string>& ended) { return "it is " + outcome(ended); };
+    const auto fail = [](const std::string& reason) { return failed<std::string>({.message = reason}); };
+    const TaskSource<std::string> cancelled;
+    cancelled.task().cancel();
+    struct Case {
+        Task<std::string> asked;
+        std::string counted, told;
+    };
+    for (const auto& [asked, counted, told] :
+         std::vector<Case>{{succeeded<std::string>("soup"), "done", "it is done"},
+                           {succeeded<std::string>(""), "failed: nothing to count", "it is done"},
+                           {fail("closed"), "failed: closed", "it is failed: closed"},
+                           {cancelled.task(), "cancelled", "it is cancelled"}}) {
+        const Task<size_t> number = asked.then(owner, count);
+        const Task<std::string> report = asked.then(tell);
+        waitFor(number);
+        waitFor(report);
+        EXPECT_EQ(outcome(number), counted);
+        EXPECT_EQ(report.value(), told);
+    }
+}
+
+TEST_F(TaskTest, WhoeverCancelsWhatComesOfAnAnswerNoLongerWantsTheAnswer) {
+    const TaskSource<void> source;
+    const Task<int> next = source.task().then([] { return 7; });
+    next.cancel();
+    EXPECT_TRUE(source.isCancelled());
+    frame();
+    EXPECT_EQ(outcome(next), "cancelled");
+
+    const TaskSource<void> other;
+    const Task<int> ofADeadOwner = other.task().then(owner, [] { return 7; });
+    owner.object().destroy();
+    other.succeed();
+    waitFor(ofADeadOwner);
+    EXPECT_EQ(outcome(ofADeadOwner), "failed: nobody answered");
+}
+
 TEST_F(TaskTest, NothingIsLeftWhenTheGameEnds) {
     const auto held = std::make_shared<int>();
     {
@@ -138,6 +181,7 @@ TEST_F(TaskTest, NothingIsLeftWhenTheGameEnds) {
         const Task<int> task = source.task();
         // Held by its own listener, and answered by what another one holds.
         task.onEnd([task, held](const Task<int>&) {});
+        task.then([held](int number) { return number; });
         callOnMainThread([last = TaskSource<int>(source), held] {});
     }
     forgetLateCalls();
