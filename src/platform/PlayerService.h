@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 class SceneObject;
@@ -16,11 +17,18 @@ public:
     virtual bool OnPlacement(std::string_view placement) = 0;
     virtual int AddPlayedGames() = 0;  // returns how many there are now
 
-    // Its buttons stand at these objects; none takes a button away.
+    // What the company decides from afar, by its key. Empty without a service, for an unknown key, and until the first
+    // answer has come; from then on it is known at every start, and a newer answer holds from the next one that asks.
+    static std::string remoteValue(std::string_view key) { return instance ? instance->valueFromAfar(key) : ""; }
+
+    // Its buttons are children of these objects, which lie on a screen; none takes a button away.
     virtual void SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) = 0;
 
     // Tells us when its screens come and go.
     std::function<void(bool isActive)> SDKOverlayActive = [](bool) {};
 
     inline static PlayerService* instance = nullptr;  // whoever is one names itself before the first scene
+
+private:
+    virtual std::string valueFromAfar(std::string_view) const { return {}; }
 };

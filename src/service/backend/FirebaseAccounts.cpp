@@ -9,11 +9,11 @@
 #include "engine/time/Time.h"
 #include "service/backend/FirebaseRequest.h"
 #include "service/backend/ServiceSettings.h"
+#include "service/backend/StoredKeys.h"
 
 namespace {
 
-constexpr std::string_view storedUser = "account";  // preference
-constexpr int secondsBeforeEnd = 30;                // a token with less left is renewed first
+constexpr int secondsBeforeEnd = 30;  // a token with less left is renewed first
 
 std::string address(const std::string& server, std::string_view operation) {
     return server + "/" + std::string(operation) + "?key=" + escapeForWeb(ServiceSettings::get().project.ApiKey());
@@ -69,7 +69,7 @@ std::optional<std::string> codeOf(std::string_view link, int wrappings = 3) {
 bool Accounts::isSignInLink(std::string_view link) { return codeOf(link).has_value(); }
 
 FirebaseAccounts::FirebaseAccounts(Component& component) : owner(component) {
-    const std::optional<Json> stored = Json::parse(Preferences::getText(storedUser));
+    const std::optional<Json> stored = Json::parse(Preferences::getText(storedKeys.account));
     if (!stored || (*stored)["refreshToken"].text().empty()) return;
     user = readUser(*stored);
     refreshToken = (*stored)["refreshToken"].text();
@@ -197,13 +197,13 @@ Routine FirebaseAccounts::renew(TaskSource<std::string> answer) {
 // What proves who is signed in lies with the preferences, which nobody but the player can read.
 void FirebaseAccounts::keep() {
     if (user)
-        Preferences::setText(storedUser, Json(Json::Map{{"localId", user->id},
-                                                        {"email", user->email},
-                                                        {"displayName", user->displayName},
-                                                        {"emailVerified", user->isEmailVerified},
-                                                        {"refreshToken", refreshToken}})
-                                             .write());
+        Preferences::setText(storedKeys.account, Json(Json::Map{{"localId", user->id},
+                                                                {"email", user->email},
+                                                                {"displayName", user->displayName},
+                                                                {"emailVerified", user->isEmailVerified},
+                                                                {"refreshToken", refreshToken}})
+                                                     .write());
     else
-        Preferences::remove(storedUser);
+        Preferences::remove(storedKeys.account);
     Preferences::flush();
 }

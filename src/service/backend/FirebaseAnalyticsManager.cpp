@@ -6,6 +6,7 @@
 #include "engine/storage/Preferences.h"
 #include "framework/tools/Utf8.h"
 #include "service/backend/CorvellPlusSystemOptions.h"
+#include "service/backend/StoredKeys.h"
 
 namespace {
 
@@ -46,11 +47,11 @@ FirebaseAnalyticsManager& FirebaseAnalyticsManager::Instance() {
 }
 
 void FirebaseAnalyticsManager::OnFirebaseInitialize(Backend& backend) {
-    m_backend = backend;
+    readyBackend = backend;
     // First, for they hold for the events, too; and what the events say of the player is newer.
-    for (const auto& [name, value] : std::exchange(m_cachedUserProperties, {})) sendUserProperty(name, value);
+    for (const auto& [name, value] : std::exchange(waitingProperties, {})) sendUserProperty(name, value);
     logInfo("FA: >> Flushing queued events...");
-    for (Event& event : std::exchange(m_queuedEvents, {})) EmitEvent(event.name, std::move(event.parameters));
+    for (Event& event : std::exchange(waitingEvents, {})) EmitEvent(event.name, std::move(event.parameters));
     logInfo("FA: << Flushing queued events...");
 }
 
@@ -60,9 +61,9 @@ void FirebaseAnalyticsManager::EmitEvent(std::string_view name, Json::Map parame
     SetUserProperty("version_sdk", serviceVersion);
     SetUserProperty("vendor_id", player.vendorId);
     SetUserProperty("cvplus_id", player.email);
-    if (m_backend) return send(name, parameters);
-    if (m_queuedEvents.size() == mostQueuedEvents) m_queuedEvents.pop_front();
-    m_queuedEvents.push_back({std::string(name), std::move(parameters)});
+    if (readyBackend) return send(name, parameters);
+    if (waitingEvents.size() == mostQueuedEvents) waitingEvents.pop_front();
+    waitingEvents.push_back({std::string(name), std::move(parameters)});
 }
 
 void FirebaseAnalyticsManager::send(std::string_view name, const Json::Map& fields) {
@@ -70,28 +71,28 @@ void FirebaseAnalyticsManager::send(std::string_view name, const Json::Map& fiel
     for (const auto& [field, value] : fields)
         if (!addParameters(parameters, field, value))
             return logError("Invalid parameter type of {}. Analytic {} will not be sent!", field, name);
-    m_backend->events->logEvent(name, parameters);
+    readyBackend->events->logEvent(name, parameters);
 }
 
 void FirebaseAnalyticsManager::SetUserProperty(std::string_view name, std::string_view value) {
-    if (m_backend)
+    if (readyBackend)
         sendUserProperty(name, value);
     else
-        m_cachedUserProperties.insert_or_assign(std::string(name), std::string(value));
+        waitingProperties.insert_or_assign(std::string(name), std::string(value));
 }
 
 void FirebaseAnalyticsManager::sendUserProperty(std::string_view name, std::string_view value) {
-    if (!value.empty()) m_backend->crashReports->setKey(name, value);
-    m_backend->events->setUserProperty(name, value);
+    if (!value.empty()) readyBackend->crashReports->setKey(name, value);
+    readyBackend->events->setUserProperty(name, value);
 }
 
 std::optional<std::string> FirebaseAnalyticsManager::GetCachedUserProperty(std::string_view name) const {
-    const auto found = m_cachedUserProperties.find(name);
-    return found == m_cachedUserProperties.end() ? std::nullopt : std::optional(found->second);
+    const auto found = waitingProperties.find(name);
+    return found == waitingProperties.end() ? std::nullopt : std::optional(found->second);
 }
 
 void FirebaseAnalyticsManager::SetFirebaseUserID(std::string_view id) {
-    if (m_backend) m_backend->events->setUserId(id);
+    if (readyBackend) readyBackend->events->setUserId(id);
 }
 
 void ServiceAnalytics::SendInteractionAnalytics(std::string_view screen_name, std::string_view element_type,
@@ -145,5 +146,5 @@ Json::Map ServiceAnalytics::GetRuntimeProperties() {
 
 Json::Map ServiceAnalytics::GetEngineProperties() { return {{"ios", false}, {"android", true}, {"editor", false}}; }
 
-bool ServiceAnalytics::IsForceRegistration() { return Preferences::getInt("forceRegistration") == 1; }
-bool ServiceAnalytics::HasBeenPrevioslyLogged() { return Preferences::getInt("previouslyLogged") == 1; }
+bool ServiceAnalytics::IsForceRegistration() { return Preferences::getInt(storedKeys.forceRegistration) == 1; }
+bool ServiceAnalytics::HasBeenPrevioslyLogged() { return Preferences::getInt(storedKeys.previouslyLogged) == 1; }

@@ -12,6 +12,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/resources/JsonRecord.h"
 #include "engine/scene/Component.h"
 #include "service/backend/Backend.h"
 #include "service/backend/ServiceEvents.h"
@@ -57,9 +58,9 @@ private:
 
     inline static Ref<FirebaseAnalyticsManager> instance;
 
-    Ref<Backend> m_backend;  // none until it is ready
-    std::deque<Event> m_queuedEvents;
-    std::map<std::string, std::string, std::less<>> m_cachedUserProperties;
+    Ref<Backend> readyBackend;  // none until it is ready
+    std::deque<Event> waitingEvents;
+    std::map<std::string, std::string, std::less<>> waitingProperties;
 };
 
 // The name of a record, without what it stands in.
@@ -71,8 +72,8 @@ constexpr std::string_view eventName() {
 }
 
 template <class Event>
-void EmitEvent(const Event& event) {
-    FirebaseAnalyticsManager::Instance().EmitEvent(eventName<Event>(), event.parameters());
+void EmitEvent(Event event) {
+    FirebaseAnalyticsManager::Instance().EmitEvent(eventName<Event>(), RecordWriter::toJson(event).map());
 }
 
 // A part of corvellPlusSystem: the events that many screens send, and what requests tell of game and player.

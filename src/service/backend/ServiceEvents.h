@@ -7,8 +7,6 @@
 
 #include <string>
 
-#include "engine/resources/Json.h"
-
 namespace ServiceEvents {
 
 // what the player sees
@@ -16,14 +14,14 @@ namespace ServiceEvents {
 struct screen_view {
     int count_stack_popup = -1, count_stack_screen = -1;
     std::string direction, last_screen_class, last_screen_name, screen_class, screen_name;
-    Json::Map parameters() const {
-        return {{"count_stack_popup", count_stack_popup},
-                {"count_stack_screen", count_stack_screen},
-                {"direction", direction},
-                {"last_screen_class", last_screen_class},
-                {"last_screen_name", last_screen_name},
-                {"screen_class", screen_class},
-                {"screen_name", screen_name}};
+    void fields(auto& f) {
+        f("count_stack_popup", count_stack_popup);
+        f("count_stack_screen", count_stack_screen);
+        f("direction", direction);
+        f("last_screen_class", last_screen_class);
+        f("last_screen_name", last_screen_name);
+        f("screen_class", screen_class);
+        f("screen_name", screen_name);
     }
 };
 
@@ -31,90 +29,58 @@ struct popup_view {
     std::string context;
     bool is_input = false, is_notice = false, is_error = false;
     std::string last_error;
-    Json::Map parameters() const {
-        return {{"context", context},
-                {"is_input", is_input},
-                {"is_notice", is_notice},
-                {"is_error", is_error},
-                {"last_error", last_error}};
+    void fields(auto& f) {
+        f("context", context);
+        f("is_input", is_input);
+        f("is_notice", is_notice);
+        f("is_error", is_error);
+        f("last_error", last_error);
     }
 };
 
 struct element_interaction {
     std::string action_data, action_type, element_id, element_type, screen_name;
-    Json::Map parameters() const {
-        return {{"action_data", action_data},
-                {"action_type", action_type},
-                {"element_id", element_id},
-                {"element_type", element_type},
-                {"screen_name", screen_name}};
+    void fields(auto& f) {
+        f("action_data", action_data);
+        f("action_type", action_type);
+        f("element_id", element_id);
+        f("element_type", element_type);
+        f("screen_name", screen_name);
     }
-};
-
-struct screen_enter {
-    std::string screen, source_screen;
-    Json::Map parameters() const { return {{"screen", screen}, {"source_screen", source_screen}}; }
-};
-
-struct landing_screen_ready {
-    std::string error_message;
-    bool has_error = false;
-    std::string reason, variation_name;
-    Json::Map parameters() const {
-        return {{"error_message", error_message},
-                {"has_error", has_error},
-                {"reason", reason},
-                {"variation_name", variation_name}};
-    }
-};
-
-struct landing_screen_download_file {
-    std::string file;
-    int time_ms = 0;
-    Json::Map parameters() const { return {{"file", file}, {"time_ms", time_ms}}; }
-};
-
-struct landing_custom {
-    std::string custom_param;
-    Json::Map parameters() const { return {{"custom_param", custom_param}}; }
 };
 
 struct verification_screen_shown {
     bool has_been_previously_logged = false, is_from_loading = false;
     std::string verification_login_or_signup;
-    Json::Map parameters() const {
-        return {{"has_been_previously_logged", has_been_previously_logged},
-                {"is_from_loading", is_from_loading},
-                {"verification_login_or_signup", verification_login_or_signup}};
+    void fields(auto& f) {
+        f("has_been_previously_logged", has_been_previously_logged);
+        f("is_from_loading", is_from_loading);
+        f("verification_login_or_signup", verification_login_or_signup);
     }
 };
 
 struct faq_popup {
     std::string src;
-    Json::Map parameters() const { return {{"src", src}}; }
+    void fields(auto& f) { f("src", src); }
 };
 
 struct popup_feedback_lr_shown {
-    Json::Map parameters() const { return {}; }
+    void fields(auto&) {}
 };
 
 struct popup_feedback_lr_closed {
     std::string closing_reason, like_state;
-    Json::Map parameters() const { return {{"closing_reason", closing_reason}, {"like_state", like_state}}; }
+    void fields(auto& f) { f("closing_reason", closing_reason), f("like_state", like_state); }
 };
 
 struct force_update {
     std::string from_version, reason, to_version;
-    Json::Map parameters() const {
-        return {{"from_version", from_version}, {"reason", reason}, {"to_version", to_version}};
-    }
+    void fields(auto& f) { f("from_version", from_version), f("reason", reason), f("to_version", to_version); }
 };
 
 struct user_quiz_ended {
     std::string disLikedGames, likedGames, result;
-    Json::Map parameters() const {
-        return {{"disLikedGames", disLikedGames}, {"likedGames", likedGames}, {"result", result}};
-    }
+    void fields(auto& f) { f("disLikedGames", disLikedGames), f("likedGames", likedGames), f("result", result); }
 };
 
 // signing in and out
@@ -125,12 +91,12 @@ struct loading_completed {
     std::string loading_output;
     float loading_time = 0.0f;
     bool pending_email = false;
-    Json::Map parameters() const {
-        return {{"context", context},
-                {"is_signed_in", is_signed_in},
-                {"loading_output", loading_output},
-                {"loading_time", loading_time},
-                {"pending_email", pending_email}};
+    void fields(auto& f) {
+        f("context", context);
+        f("is_signed_in", is_signed_in);
+        f("loading_output", loading_output);
+        f("loading_time", loading_time);
+        f("pending_email", pending_email);
     }
 };
 
@@ -140,19 +106,21 @@ struct loading_interrupted {
     bool is_signed_in = false;
     std::string last_error;
     float loading_time = 0.0f;
-    Json::Map parameters() const {
-        return {{"context", context},
-                {"counter", counter},
-                {"is_signed_in", is_signed_in},
-                {"last_error", last_error},
-                {"loading_time", loading_time}};
+    void fields(auto& f) {
+        f("context", context);
+        f("counter", counter);
+        f("is_signed_in", is_signed_in);
+        f("last_error", last_error);
+        f("loading_time", loading_time);
     }
 };
 
 struct custom_token {
     bool errored = false, request_auth = false, request_function = false;
-    Json::Map parameters() const {
-        return {{"errored", errored}, {"request_auth", request_auth}, {"request_function", request_function}};
+    void fields(auto& f) {
+        f("errored", errored);
+        f("request_auth", request_auth);
+        f("request_function", request_function);
     }
 };
 
@@ -161,12 +129,12 @@ struct login_attempt {
     std::string auth_error_message;
     bool has_been_previously_logged = false, is_success = false;
     int number_of_login_attempts = 0;
-    Json::Map parameters() const {
-        return {{"auth_error_code", auth_error_code},
-                {"auth_error_message", auth_error_message},
-                {"has_been_previously_logged", has_been_previously_logged},
-                {"is_success", is_success},
-                {"number_of_login_attempts", number_of_login_attempts}};
+    void fields(auto& f) {
+        f("auth_error_code", auth_error_code);
+        f("auth_error_message", auth_error_message);
+        f("has_been_previously_logged", has_been_previously_logged);
+        f("is_success", is_success);
+        f("number_of_login_attempts", number_of_login_attempts);
     }
 };
 
@@ -176,15 +144,15 @@ struct signup_attempt {
     std::string auth_error_message;
     bool has_been_previously_logged = false, is_success = false;
     int number_of_privacy_clicks = 0, number_of_signup_attempts = 0, number_of_terms_clicks = 0;
-    Json::Map parameters() const {
-        return {{"allow_spam", allow_spam},
-                {"auth_error_code", auth_error_code},
-                {"auth_error_message", auth_error_message},
-                {"has_been_previously_logged", has_been_previously_logged},
-                {"is_success", is_success},
-                {"number_of_privacy_clicks", number_of_privacy_clicks},
-                {"number_of_signup_attempts", number_of_signup_attempts},
-                {"number_of_terms_clicks", number_of_terms_clicks}};
+    void fields(auto& f) {
+        f("allow_spam", allow_spam);
+        f("auth_error_code", auth_error_code);
+        f("auth_error_message", auth_error_message);
+        f("has_been_previously_logged", has_been_previously_logged);
+        f("is_success", is_success);
+        f("number_of_privacy_clicks", number_of_privacy_clicks);
+        f("number_of_signup_attempts", number_of_signup_attempts);
+        f("number_of_terms_clicks", number_of_terms_clicks);
     }
 };
 
@@ -195,14 +163,14 @@ struct verification_attempt {
     std::string is_login_or_signup;
     bool is_success = false;
     std::string verification_mode;
-    Json::Map parameters() const {
-        return {{"auth_error_code", auth_error_code},
-                {"auth_error_message", auth_error_message},
-                {"has_been_previously_logged", has_been_previously_logged},
-                {"is_from_loading", is_from_loading},
-                {"is_login_or_signup", is_login_or_signup},
-                {"is_success", is_success},
-                {"verification_mode", verification_mode}};
+    void fields(auto& f) {
+        f("auth_error_code", auth_error_code);
+        f("auth_error_message", auth_error_message);
+        f("has_been_previously_logged", has_been_previously_logged);
+        f("is_from_loading", is_from_loading);
+        f("is_login_or_signup", is_login_or_signup);
+        f("is_success", is_success);
+        f("verification_mode", verification_mode);
     }
 };
 
@@ -210,56 +178,56 @@ struct total_login_funnel {
     bool has_been_previously_logged = false, is_automatic_login = false, is_login_success = false;
     int login_attempts = 0, number_of_confirmations_attempts = 0, number_of_privacy_clicks = 0,
         number_of_signup_success = 0, number_of_terms_clicks = 0, signup_attempts = 0;
-    Json::Map parameters() const {
-        return {{"has_been_previously_logged", has_been_previously_logged},
-                {"is_automatic_login", is_automatic_login},
-                {"is_login_success", is_login_success},
-                {"login_attempts", login_attempts},
-                {"number_of_confirmations_attempts", number_of_confirmations_attempts},
-                {"number_of_privacy_clicks", number_of_privacy_clicks},
-                {"number_of_signup_success", number_of_signup_success},
-                {"number_of_terms_clicks", number_of_terms_clicks},
-                {"signup_attempts", signup_attempts}};
+    void fields(auto& f) {
+        f("has_been_previously_logged", has_been_previously_logged);
+        f("is_automatic_login", is_automatic_login);
+        f("is_login_success", is_login_success);
+        f("login_attempts", login_attempts);
+        f("number_of_confirmations_attempts", number_of_confirmations_attempts);
+        f("number_of_privacy_clicks", number_of_privacy_clicks);
+        f("number_of_signup_success", number_of_signup_success);
+        f("number_of_terms_clicks", number_of_terms_clicks);
+        f("signup_attempts", signup_attempts);
     }
 };
 
 struct privacy_clicked {
     int number_of_privacy_clicks = 0;
-    Json::Map parameters() const { return {{"number_of_privacy_clicks", number_of_privacy_clicks}}; }
+    void fields(auto& f) { f("number_of_privacy_clicks", number_of_privacy_clicks); }
 };
 
 struct terms_clicked {
     int number_of_terms_clicks = 0;
-    Json::Map parameters() const { return {{"number_of_terms_clicks", number_of_terms_clicks}}; }
+    void fields(auto& f) { f("number_of_terms_clicks", number_of_terms_clicks); }
 };
 
 struct user_logout {
     bool inside_game = false, is_automatic = false;
     std::string logout_cause;
-    Json::Map parameters() const {
-        return {{"inside_game", inside_game}, {"is_automatic", is_automatic}, {"logout_cause", logout_cause}};
+    void fields(auto& f) {
+        f("inside_game", inside_game);
+        f("is_automatic", is_automatic);
+        f("logout_cause", logout_cause);
     }
 };
 
 struct deleting_user_popup {
     bool is_canceled_by_user = false, is_succesful = false;
-    Json::Map parameters() const {
-        return {{"is_canceled_by_user", is_canceled_by_user}, {"is_succesful", is_succesful}};
-    }
+    void fields(auto& f) { f("is_canceled_by_user", is_canceled_by_user), f("is_succesful", is_succesful); }
 };
 
 // links, messages and other games
 
 struct dynamic_link_reopen {
     std::string dynamic_link_id, game_id, utm_campaign, utm_content, utm_medium, utm_source, utm_term;
-    Json::Map parameters() const {
-        return {{"dynamic_link_id", dynamic_link_id},
-                {"game_id", game_id},
-                {"utm_campaign", utm_campaign},
-                {"utm_content", utm_content},
-                {"utm_medium", utm_medium},
-                {"utm_source", utm_source},
-                {"utm_term", utm_term}};
+    void fields(auto& f) {
+        f("dynamic_link_id", dynamic_link_id);
+        f("game_id", game_id);
+        f("utm_campaign", utm_campaign);
+        f("utm_content", utm_content);
+        f("utm_medium", utm_medium);
+        f("utm_source", utm_source);
+        f("utm_term", utm_term);
     }
 };
 
@@ -267,12 +235,12 @@ struct on_placement {
     std::string content, placement, placement_type;
     float played_time = 0.0f;  // seconds, in all
     std::string user_journey;
-    Json::Map parameters() const {
-        return {{"content", content},
-                {"placement", placement},
-                {"placement_type", placement_type},
-                {"played_time", played_time},
-                {"user_journey", user_journey}};
+    void fields(auto& f) {
+        f("content", content);
+        f("placement", placement);
+        f("placement_type", placement_type);
+        f("played_time", played_time);
+        f("user_journey", user_journey);
     }
 };
 
@@ -280,23 +248,21 @@ struct qvx_inbox_interaction {
     std::string button_url, campaign_id, game_promoted, group_id, interaction_type;
     bool is_first_time_read = false;
     std::string post_id, post_title;
-    Json::Map parameters() const {
-        return {{"button_url", button_url},
-                {"campaign_id", campaign_id},
-                {"game_promoted", game_promoted},
-                {"group_id", group_id},
-                {"interaction_type", interaction_type},
-                {"is_first_time_read", is_first_time_read},
-                {"post_id", post_id},
-                {"post_title", post_title}};
+    void fields(auto& f) {
+        f("button_url", button_url);
+        f("campaign_id", campaign_id);
+        f("game_promoted", game_promoted);
+        f("group_id", group_id);
+        f("interaction_type", interaction_type);
+        f("is_first_time_read", is_first_time_read);
+        f("post_id", post_id);
+        f("post_title", post_title);
     }
 };
 
 struct rib_popup_shown {
     std::string btnUrl, placement, post_id, title;
-    Json::Map parameters() const {
-        return {{"btnUrl", btnUrl}, {"placement", placement}, {"post_id", post_id}, {"title", title}};
-    }
+    void fields(auto& f) { f("btnUrl", btnUrl), f("placement", placement), f("post_id", post_id), f("title", title); }
 };
 
 // An advert for another game.
@@ -307,63 +273,86 @@ struct cross_promo {
     std::string placement;
     int scope_vendor_id = 0, session_counter = 0;
     std::string sub_placement;
-    Json::Map parameters() const {
-        return {{"campaign_id", campaign_id},
-                {"game_promoted", game_promoted},
-                {"is_auto_displayed", is_auto_displayed},
-                {"lifetime_counter", lifetime_counter},
-                {"link_click_counter", link_click_counter},
-                {"placement", placement},
-                {"scope_vendor_id", scope_vendor_id},
-                {"session_counter", session_counter},
-                {"sub_placement", sub_placement}};
+    void fields(auto& f) {
+        f("campaign_id", campaign_id);
+        f("game_promoted", game_promoted);
+        f("is_auto_displayed", is_auto_displayed);
+        f("lifetime_counter", lifetime_counter);
+        f("link_click_counter", link_click_counter);
+        f("placement", placement);
+        f("scope_vendor_id", scope_vendor_id);
+        f("session_counter", session_counter);
+        f("sub_placement", sub_placement);
     }
 };
 struct cross_promo_present : cross_promo {};
 struct cross_promo_click : cross_promo {};
 struct cross_promo_error : cross_promo {
     std::string error_message;
-    Json::Map parameters() const {
-        Json::Map all = cross_promo::parameters();
-        all.emplace_back("error_message", error_message);
-        return all;
+    void fields(auto& f) {
+        cross_promo::fields(f);
+        f("error_message", error_message);
     }
 };
 
 struct fcm_message_received {
     std::string country, deep_link, id;
     bool opened = false;
-    Json::Map parameters() const {
-        return {{"country", country}, {"deep_link", deep_link}, {"id", id}, {"opened", opened}};
-    }
+    void fields(auto& f) { f("country", country), f("deep_link", deep_link), f("id", id), f("opened", opened); }
 };
 
 struct fcm_token_received {
     std::string changed, refresh;
     bool uploaded = false, valid = false;
-    Json::Map parameters() const {
-        return {{"changed", changed}, {"refresh", refresh}, {"uploaded", uploaded}, {"valid", valid}};
-    }
+    void fields(auto& f) { f("changed", changed), f("refresh", refresh), f("uploaded", uploaded), f("valid", valid); }
 };
 
 struct notification_permissions {
     int attempt = 0, status = 0;
-    Json::Map parameters() const { return {{"attempt", attempt}, {"status", status}}; }
+    void fields(auto& f) { f("attempt", attempt), f("status", status); }
 };
 
-// friends
+// For the screens of the maker's other games, which share these names. This game has no such screens and sends none.
+
+struct screen_enter {
+    std::string screen, source_screen;
+    void fields(auto& f) { f("screen", screen), f("source_screen", source_screen); }
+};
+
+struct landing_screen_ready {
+    std::string error_message;
+    bool has_error = false;
+    std::string reason, variation_name;
+    void fields(auto& f) {
+        f("error_message", error_message);
+        f("has_error", has_error);
+        f("reason", reason);
+        f("variation_name", variation_name);
+    }
+};
+
+struct landing_screen_download_file {
+    std::string file;
+    int time_ms = 0;
+    void fields(auto& f) { f("file", file), f("time_ms", time_ms); }
+};
+
+struct landing_custom {
+    std::string custom_param;
+    void fields(auto& f) { f("custom_param", custom_param); }
+};
 
 struct answer_friend_request {
     std::string avatar_id, error;
     int friend_count = 0, installed_games_count = 0;
     std::string result, username;
-    Json::Map parameters() const {
-        return {{"avatar_id", avatar_id},
-                {"error", error},
-                {"friend_count", friend_count},
-                {"installed_games_count", installed_games_count},
-                {"result", result},
-                {"username", username}};
+    void fields(auto& f) {
+        f("avatar_id", avatar_id);
+        f("error", error);
+        f("friend_count", friend_count);
+        f("installed_games_count", installed_games_count);
+        f("result", result);
+        f("username", username);
     }
 };
 
@@ -371,12 +360,12 @@ struct delete_friend {
     std::string avatar_id, error;
     int friend_count = 0, installed_games_count = 0;
     std::string username;
-    Json::Map parameters() const {
-        return {{"avatar_id", avatar_id},
-                {"error", error},
-                {"friend_count", friend_count},
-                {"installed_games_count", installed_games_count},
-                {"username", username}};
+    void fields(auto& f) {
+        f("avatar_id", avatar_id);
+        f("error", error);
+        f("friend_count", friend_count);
+        f("installed_games_count", installed_games_count);
+        f("username", username);
     }
 };
 
@@ -384,12 +373,12 @@ struct send_friend_request {
     std::string avatar_id, error;
     int friend_count = 0, installed_games_count = 0;
     std::string username;
-    Json::Map parameters() const {
-        return {{"avatar_id", avatar_id},
-                {"error", error},
-                {"friend_count", friend_count},
-                {"installed_games_count", installed_games_count},
-                {"username", username}};
+    void fields(auto& f) {
+        f("avatar_id", avatar_id);
+        f("error", error);
+        f("friend_count", friend_count);
+        f("installed_games_count", installed_games_count);
+        f("username", username);
     }
 };
 
@@ -397,12 +386,12 @@ struct friend_link_shared {
     std::string avatar_id;
     int friend_count = 0, installed_games_count = 0;
     std::string share_method, username;
-    Json::Map parameters() const {
-        return {{"avatar_id", avatar_id},
-                {"friend_count", friend_count},
-                {"installed_games_count", installed_games_count},
-                {"share_method", share_method},
-                {"username", username}};
+    void fields(auto& f) {
+        f("avatar_id", avatar_id);
+        f("friend_count", friend_count);
+        f("installed_games_count", installed_games_count);
+        f("share_method", share_method);
+        f("username", username);
     }
 };
 
@@ -410,11 +399,11 @@ struct open_friends_screen {
     std::string avatar_id;
     int friend_count = 0, installed_games_count = 0;
     std::string username;
-    Json::Map parameters() const {
-        return {{"avatar_id", avatar_id},
-                {"friend_count", friend_count},
-                {"installed_games_count", installed_games_count},
-                {"username", username}};
+    void fields(auto& f) {
+        f("avatar_id", avatar_id);
+        f("friend_count", friend_count);
+        f("installed_games_count", installed_games_count);
+        f("username", username);
     }
 };
 
@@ -422,20 +411,18 @@ struct open_friend_profile {
     std::string avatar_id;
     int friend_count = 0, friend_installed_games_count = 0, installed_games_count = 0;
     std::string username;
-    Json::Map parameters() const {
-        return {{"avatar_id", avatar_id},
-                {"friend_count", friend_count},
-                {"friend_installed_games_count", friend_installed_games_count},
-                {"installed_games_count", installed_games_count},
-                {"username", username}};
+    void fields(auto& f) {
+        f("avatar_id", avatar_id);
+        f("friend_count", friend_count);
+        f("friend_installed_games_count", friend_installed_games_count);
+        f("installed_games_count", installed_games_count);
+        f("username", username);
     }
 };
 
-// trials
-
 struct new_event {
     std::string blabla;
-    Json::Map parameters() const { return {{"blabla", blabla}}; }
+    void fields(auto& f) { f("blabla", blabla); }
 };
 
 }  // namespace ServiceEvents

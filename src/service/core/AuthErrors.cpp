@@ -94,8 +94,8 @@ std::string_view fitForLog(std::string_view text) {
 }  // namespace
 
 void AuthErrors::setLastError(AuthError code, std::string text) {
-    m_lastErrorCode = code;
-    m_lastError = std::move(text);
+    lastErrorCode = code;
+    lastError = std::move(text);
 }
 
 void AuthErrors::clearLastError() { setLastError(AuthError::None, ""); }
@@ -112,8 +112,7 @@ AuthErrors::ErrorType AuthErrors::GetErrorType(AuthError code) {
 }
 
 void AuthErrors::SetupLastAuthError() const {
-    const bool isForBanner =
-        m_lastErrorCode == AuthError::Failure || m_lastErrorCode == AuthError::NetworkRequestFailed;
+    const bool isForBanner = lastErrorCode == AuthError::Failure || lastErrorCode == AuthError::NetworkRequestFailed;
     if (isForBanner && ServiceHub::instance) ServiceHub::instance->playErrorBanner();
 }
 
@@ -131,7 +130,7 @@ AuthError AuthErrors::IosNumberToAuthError(int number) { return lookUp(iosNumber
 
 bool AuthErrors::LogTaskCompletion(const Task<void>& task, std::string_view operation) {
     if (task.hasSucceeded()) {
-        m_lastErrorCode = AuthError::None;
+        lastErrorCode = AuthError::None;
         logInfo("{} completed", operation);
         return true;
     }
@@ -142,7 +141,7 @@ bool AuthErrors::LogTaskCompletion(const Task<void>& task, std::string_view oper
         setLastError(code, fmt::format("{} encounted an error. AuthError.{}: {}", operation, nameOf(code),
                                        task.failure().message));
     }
-    logError("{} ended with AuthError.{}", operation, nameOf(m_lastErrorCode));
+    logError("{} ended with AuthError.{}", operation, nameOf(lastErrorCode));
     return false;
 }
 
@@ -158,6 +157,6 @@ bool AuthErrors::recordCall(const Task<std::string>& call, std::string_view oper
         logInfo("{} successfully.", operation);
         return true;
     }
-    logError("{}: {}", operation, fitForLog(m_lastError));
+    logError("{}: {}", operation, fitForLog(lastError));
     return false;
 }

@@ -12,10 +12,10 @@ class AuthErrors {
 public:
     enum class ErrorType { email, password, none };  // the field beside which the message belongs
 
-    AuthError GetLastErrorCode() const { return m_lastErrorCode; }  // None: all went well
-    const std::string& GetLastError() const { return m_lastError; }
+    AuthError GetLastErrorCode() const { return lastErrorCode; }  // None: all went well
+    const std::string& GetLastError() const { return lastError; }
     void ForceLastError(AuthError code);
-    void DebugSetLastErrorCode(AuthError code) { m_lastErrorCode = code; }
+    void DebugSetLastErrorCode(AuthError code) { lastErrorCode = code; }
 
     static std::string GetHumanErrorMessage(AuthError code);
     static ErrorType GetErrorType(AuthError code);
@@ -40,6 +40,6 @@ public:
     void setLastError(AuthError code, std::string text);
 
 private:
-    AuthError m_lastErrorCode = AuthError::None;
-    std::string m_lastError;
+    AuthError lastErrorCode = AuthError::None;
+    std::string lastError;
 };

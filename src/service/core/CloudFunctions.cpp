@@ -7,29 +7,25 @@
 #include "engine/platform/Device.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/ServiceSettings.h"
+#include "service/core/ServiceBase.h"
+#include "service/core/SignIn.h"
 #include "service/core/Translation.h"
-#include "service/core/corvellPlusSystem.h"
 
 namespace {
 
 Task<std::string> ask(std::string_view name, Json::Map request) {
-    const TaskSource<std::string> response;
-    const Task<Json> call = theService().backend().functions->call(name, std::move(request));
-    response.onCancel([call] { call.cancel(); });
-    call.onEnd([response](const Task<Json>& answer) {
-        if (answer.wasCancelled()) return response.task().cancel();
-        if (!answer.hasSucceeded()) return response.fail(answer.failure());
-        const Json& text = answer.value()["response"];
-        if (!text.isText()) return response.fail({.message = "the answer has no response"});
-        response.succeed(text.text());
+    return serviceBase().backend().functions->call(name, std::move(request)).then([](const Json& answer) {
+        const Json& text = answer["response"];
+        if (!text.isText()) throw std::runtime_error("the answer has no response");
+        return text.text();
     });
-    return response.task();
 }
 
 // Requests that lead to an e-mail, in the player's language.
 Json::Map emailRequest(std::string_view email) {
-    return {
-        {"email", email}, {"languageCode", Translation::GetSystemLanguage()}, {"vendorId", theService().GetVendorId()}};
+    return {{"email", email},
+            {"languageCode", Translation::GetSystemLanguage()},
+            {"vendorId", serviceBase().GetVendorId()}};
 }
 
 void addProperties(Json::Map& request) {
@@ -42,22 +38,22 @@ void addProperties(Json::Map& request) {
 }  // namespace
 
 std::string CloudFunctions::GetFunctionUrl(std::string_view name) {
-    return theService().backend().functions->address(name);
+    return serviceBase().backend().functions->address(name);
 }
 
 Json::Map CloudFunctions::AddClientMetadata(Json::Map request, std::string_view api_version) {
-    const corvellPlusSystem& service = theService();
+    const ServiceBase& service = serviceBase();
     const Json::Map metadata = {{"api_version", api_version},
                                 {"app_version", Device::version()},
                                 {"debug", ServiceSettings::get().isDevelopment},
-                                {"email", orNull(service.GetFirebaseUserEmail())},
+                                {"email", orNull(SignIn::GetFirebaseUserEmail())},
                                 {"game_name", service.GameName()},
                                 {"package_name", service.AndroidPackageName()},
                                 {"sdk_version", serviceVersion},
-                                {"uuid", orNull(service.GetCurrentUserId())},
+                                {"uuid", orNull(SignIn::GetCurrentUserId())},
                                 {"vendor_id", service.GetVendorId()},
                                 {"vendor_id_scope", service.GetVendorIdScope()},
-                                {"client_sku", corvellPlusSystem::GetSKUName()}};
+                                {"client_sku", ServiceBase::GetSKUName()}};
     request.insert(request.end(), metadata.begin(), metadata.end());
     return request;
 }
@@ -96,7 +92,7 @@ Task<std::string> CloudFunctions::sendLinkInternal(std::string_view email, bool 
 }
 
 Task<std::string> CloudFunctions::sendLinkClientInternal(std::string_view email, bool checkEmail, bool allowSpam) {
-    const corvellPlusSystem& service = theService();
+    const ServiceBase& service = serviceBase();
     Json::Map request = emailRequest(email);
     request.emplace_back("gateActive", ServiceAnalytics::IsForceRegistration());
     request.emplace_back("url", service.ActionLink());
@@ -111,7 +107,7 @@ Task<std::string> CloudFunctions::sendLinkClientInternal(std::string_view email,
 }
 
 Task<std::string> CloudFunctions::getLinkCodeInternal(std::string_view email, std::string_view code) {
-    Json::Map request = {{"email", email}, {"code", code}, {"gameName", theService().GameName()}};
+    Json::Map request = {{"email", email}, {"code", code}, {"gameName", serviceBase().GameName()}};
     addProperties(request);
     return ask("getLinkCode", std::move(request));
 }
@@ -124,11 +120,11 @@ Task<std::string> CloudFunctions::addMessage(std::string_view email) {
 
 Task<std::string> CloudFunctions::sendVerificationClient(std::string_view email, std::string_view linkOption) {
     return ask("sendVerificationEmailClient2", {{"email", email},
-                                                {"gameName", theService().GameName()},
+                                                {"gameName", serviceBase().GameName()},
                                                 {"gateActive", ServiceAnalytics::IsForceRegistration()},
                                                 {"languageCode", Translation::GetSystemLanguage()},
                                                 {"linkOption", linkOption},
-                                                {"vendorId", theService().GetVendorId()}});
+                                                {"vendorId", serviceBase().GetVendorId()}});
 }
 
 Task<std::string> CloudFunctions::sendResetPasswordFunction(std::string_view email) {
@@ -137,15 +133,15 @@ Task<std::string> CloudFunctions::sendResetPasswordFunction(std::string_view ema
 
 Task<std::string> CloudFunctions::sendResetPasswordClient(std::string_view email, std::string_view linkOption) {
     return ask("sendResetPasswordEmailClient2", {{"email", email},
-                                                 {"gameName", theService().GameName()},
+                                                 {"gameName", serviceBase().GameName()},
                                                  {"languageCode", Translation::GetSystemLanguage()},
                                                  {"linkOption", linkOption},
-                                                 {"vendorId", theService().GetVendorId()}});
+                                                 {"vendorId", serviceBase().GetVendorId()}});
 }
 
 Task<std::string> CloudFunctions::saveFeedback(std::string_view feedback, int sentiment) {
-    const corvellPlusSystem& service = theService();
-    return ask("saveFeedback", {{"email", orNull(service.GetFirebaseUserEmail())},
+    const ServiceBase& service = serviceBase();
+    return ask("saveFeedback", {{"email", orNull(SignIn::GetFirebaseUserEmail())},
                                 {"languageCode", Translation::GetSystemLanguage()},
                                 {"vendorId", service.GetVendorId()},
                                 {"feedback", feedback},

@@ -6,19 +6,15 @@
 #include "engine/resources/Json.h"
 #include "engine/storage/Preferences.h"
 #include "service/backend/ServiceSettings.h"
-#include "service/core/corvellPlusSystem.h"
-
-namespace {
-
-constexpr std::string_view COUNTRYKEY = "country";
-
-}  // namespace
+#include "service/backend/StoredKeys.h"
+#include "service/core/CloudFunctions.h"
+#include "service/core/ServiceBase.h"
 
 void Country::findCountry() {
-    if (Preferences::has(COUNTRYKEY))
-        m_countryCode = Preferences::getText(COUNTRYKEY);
+    if (Preferences::has(storedKeys.country))
+        countryCode = Preferences::getText(storedKeys.country);
     else
-        startRoutine(theService(), GetCountryCodeCloud(), WhileHidden::GoOn);
+        startRoutine(serviceBase(), GetCountryCodeCloud(), WhileHidden::GoOn);
 }
 
 Routine Country::GetCountryCodeCloud() {
@@ -36,7 +32,7 @@ Routine Country::GetCountryCodeCloud() {
     const std::string& body = lookup.value().body;
     const std::string code = Json::parse(body).value_or(Json())["country"]["iso_code"].text();
     if (code.empty()) co_return logError("Error getting country code: {}", body);
-    m_countryCode = code;
-    Preferences::setText(COUNTRYKEY, code);
+    countryCode = code;
+    Preferences::setText(storedKeys.country, code);
     Preferences::flush();
 }

@@ -8,7 +8,7 @@
 
 class Country {
 public:
-    const std::optional<std::string>& GetCountryCode() const { return m_countryCode; }  // "DE"; none until it is known
+    const std::optional<std::string>& GetCountryCode() const { return countryCode; }  // "DE"; none until it is known
 
 protected:
     void findCountry();  // at the start
@@ -16,5 +16,5 @@ protected:
 private:
     Routine GetCountryCodeCloud();
 
-    std::optional<std::string> m_countryCode;
+    std::optional<std::string> countryCode;
 };

@@ -2,11 +2,12 @@
 
 #include "engine/log/Log.h"
 #include "engine/storage/Preferences.h"
-#include "service/core/corvellPlusSystem.h"
+#include "service/backend/StoredKeys.h"
+#include "service/core/CloudFunctions.h"
+#include "service/core/ServiceBase.h"
+#include "service/core/SignIn.h"
 
 namespace {
-
-constexpr std::string_view pendingKey = "email_link", sourceKey = "verification_source", newsKey = "allow_spam";
 
 // What the back end says of addresses, word for word.
 constexpr std::string_view noSuchUser = "Error: There is no user record corresponding to the provided email.";
@@ -14,25 +15,22 @@ constexpr std::string_view isInUse = "Error: The email address is already in use
 
 void rememberWishForNews(bool checkEmail, bool allowSpam) {
     if (checkEmail) return;  // he only comes back
-    Preferences::setInt(newsKey, allowSpam ? 1 : 0);
+    Preferences::setInt(storedKeys.allowSpam, allowSpam ? 1 : 0);
     Preferences::flush();
 }
 
 // Has the back end write to the player; the address, if any, waits for a link from then on. What became of it stands in
 // the last-error record.
 Task<void> send(const Task<std::string>& call, std::string_view operation, const std::string& waitingAddress = "") {
-    const TaskSource<void> done;
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     service.clearLastError();
-    call.onEnd(service, [&service, operation, waitingAddress, done](const Task<std::string>& ended) {
+    return call.then(service, [&service, operation, waitingAddress](const Task<std::string>& ended) {
         const bool isSent = service.recordCall(ended, operation);
         const std::string answer = ended.hasSucceeded() ? ended.value() : "";
         if (isSent && !waitingAddress.empty()) EmailLinks::SetPendingEmailLink(waitingAddress);
         if (answer == noSuchUser) service.setLastError(AuthError::UserNotFound, service.GetLastError());
         if (answer == isInUse) service.setLastError(AuthError::EmailAlreadyInUse, service.GetLastError());
-        done.succeed();
     });
-    return done.task();
 }
 
 }  // namespace
@@ -54,7 +52,7 @@ Task<void> EmailLinks::SendEmailVerification() {
 
 Task<void> EmailLinks::SendEmailVerificationClient() {
     const std::string email = SignIn::GetFirebaseUserEmail();
-    return send(CloudFunctions::sendVerificationClient(email, theService().ActionLink()), "SendEmailVerification",
+    return send(CloudFunctions::sendVerificationClient(email, serviceBase().ActionLink()), "SendEmailVerification",
                 email);
 }
 
@@ -63,20 +61,18 @@ Task<void> EmailLinks::ResetEmailPassword(const std::string& emailAddress) {
 }
 
 Task<void> EmailLinks::ResetEmailPasswordClient(const std::string& email) {
-    return send(CloudFunctions::sendResetPasswordClient(email, theService().ActionLink()), "SendResetPasswordClient");
+    return send(CloudFunctions::sendResetPasswordClient(email, serviceBase().ActionLink()), "SendResetPasswordClient");
 }
 
 Task<std::string> EmailLinks::GetLinkCode(const std::string& email, const std::string& code) {
-    const TaskSource<std::string> link;
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     service.clearLastError();
-    CloudFunctions::getLinkCodeInternal(email, code).onEnd(service, [&service, link](const Task<std::string>& call) {
+    return CloudFunctions::getLinkCodeInternal(email, code).then(service, [&service](const Task<std::string>& call) {
         const bool isLink =
             service.recordCall(call, "GetLinkCode", [](std::string_view answer) { return answer != "error"; });
         if (!isLink && call.hasSucceeded()) service.setLastError(AuthError::WrongPassword, "encountered an error");
-        link.succeed(call.hasSucceeded() ? call.value() : "");
+        return call.hasSucceeded() ? call.value() : "";
     });
-    return link.task();
 }
 
 bool EmailLinks::ProcessEmailLink(const std::string& url) {
@@ -86,10 +82,10 @@ bool EmailLinks::ProcessEmailLink(const std::string& url) {
 
 bool EmailLinks::ProcessEmailLink(const std::string& email, const std::string& url) {
     if (!Accounts::isSignInLink(url)) return false;
-    m_codeProcessEmailLink = 0;
-    corvellPlusSystem& service = theService();
+    signInState = 0;
+    ServiceBase& service = serviceBase();
     service.backend().accounts->signInWithLink(email, url).onEnd(service, [this, &service](const Task<void>& signIn) {
-        m_codeProcessEmailLink = signIn.hasSucceeded() ? 1 : -1;
+        signInState = signIn.hasSucceeded() ? 1 : -1;
         if (signIn.hasSucceeded()) return;
         const AuthError code = signIn.wasCancelled() ? AuthError::Cancelled : AuthError(signIn.failure().code);
         service.setLastError(code, "encountered an error");
@@ -97,16 +93,18 @@ bool EmailLinks::ProcessEmailLink(const std::string& email, const std::string& u
     return true;
 }
 
-std::string EmailLinks::GetPendingEmailLink() { return Preferences::getText(pendingKey); }
+std::string EmailLinks::GetPendingEmailLink() { return Preferences::getText(storedKeys.emailLink); }
 
 void EmailLinks::SetPendingEmailLink(const std::string& email) {
-    Preferences::setText(pendingKey, email);
+    Preferences::setText(storedKeys.emailLink, email);
     Preferences::flush();
 }
 
-std::string EmailLinks::GetParentVerification() { return Preferences::getText(sourceKey, "SignUp"); }
+std::string EmailLinks::GetParentVerification() {
+    return Preferences::getText(storedKeys.verificationSource, "SignUp");
+}
 
 void EmailLinks::SetParentVerification(std::string_view name) {
-    Preferences::setText(sourceKey, name);
+    Preferences::setText(storedKeys.verificationSource, name);
     Preferences::flush();
 }

@@ -25,13 +25,13 @@ public:
     // the link: true when its work has begun; then GetCodeProcessEmailLink tells how it goes
     bool ProcessEmailLink(const std::string& url);  // for the address that waits for one
     bool ProcessEmailLink(const std::string& email, const std::string& url);
-    bool ProcessEmailLinkFromDeepLink() { return ProcessEmailLink(m_lastEmailLink); }
-    int GetCodeProcessEmailLink() const { return m_codeProcessEmailLink; }  // 0 at work, 1 signed in, -1 failed
+    bool ProcessEmailLinkFromDeepLink() { return ProcessEmailLink(openedLink); }
+    int GetCodeProcessEmailLink() const { return signInState; }  // 0 at work, 1 signed in, -1 failed
 
     // a link that has opened the game
-    void keepEmailLink(const std::string& url) { m_lastEmailLink = url; }
-    bool IsEmailLink() const { return !m_lastEmailLink.empty(); }
-    void ResetEmailLink() { m_lastEmailLink.clear(); }
+    void keepEmailLink(const std::string& url) { openedLink = url; }
+    bool IsEmailLink() const { return !openedLink.empty(); }
+    void ResetEmailLink() { openedLink.clear(); }
 
     // the address that waits for its link
     static std::string GetPendingEmailLink();  // empty: none
@@ -41,11 +41,11 @@ public:
     // the screen that began it: "Login", "SignUp" or "screenRegisterFull"
     static std::string GetParentVerification();
     static void SetParentVerification(std::string_view name);
-    void SetFromLoading(int value) { m_fromLoading = value; }
-    int GetFromLoading() const { return m_fromLoading; }
+    void SetFromLoading(int value) { fromLoading = value; }
+    int GetFromLoading() const { return fromLoading; }
 
 private:
-    std::string m_lastEmailLink;
-    int m_codeProcessEmailLink = 0;
-    int m_fromLoading = 0;
+    std::string openedLink;
+    int signInState = 0;
+    int fromLoading = 0;
 };

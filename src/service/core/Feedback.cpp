@@ -2,25 +2,25 @@
 
 #include "engine/storage/Preferences.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
-#include "service/core/corvellPlusSystem.h"
+#include "service/backend/StoredKeys.h"
+#include "service/core/CloudFunctions.h"
+#include "service/core/ServiceBase.h"
+#include "service/core/ServiceHub.h"
 
 Task<void> Feedback::SendFeedback(const std::string& feedback, int sentiment) {
-    const TaskSource<void> done;
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     service.clearLastError();
-    CloudFunctions::saveFeedback(feedback, sentiment).onEnd(service, [&service, sentiment, done](const auto& call) {
-        if (service.recordCall(call, "SendFeedback")) {
-            EmitEvent(ServiceEvents::popup_feedback_lr_closed{.closing_reason = "feedback_sent",
-                                                              .like_state = std::to_string(sentiment)});
-            SetFeedbackSent();
-            service.PopScreen();
-        } else {
-            if (ServiceHub::instance) ServiceHub::instance->playErrorBanner();
-            service.backend().crashReports->report("FeedbackLRSentFailure", service.GetLastError());
-        }
-        done.succeed();
-    });
-    return done.task();
+    return CloudFunctions::saveFeedback(feedback, sentiment)
+        .then(service, [=, &service](const Task<std::string>& call) {
+            if (service.recordCall(call, "SendFeedback")) {
+                EmitEvent(ServiceEvents::popup_feedback_lr_closed{.closing_reason = "feedback_sent",
+                                                                  .like_state = std::to_string(sentiment)});
+                SetFeedbackSent();
+            } else {
+                if (ServiceHub::instance) ServiceHub::instance->playErrorBanner();
+                service.backend().crashReports->report("FeedbackLRSentFailure", service.GetLastError());
+            }
+        });
 }
 
 void Feedback::ShowFeedbackLR() {
@@ -29,5 +29,5 @@ void Feedback::ShowFeedbackLR() {
 void Feedback::ShowFeedbackLRIfNotSent() {
     if (!IsFeedbackSent()) ShowFeedbackLR();
 }
-bool Feedback::IsFeedbackSent() { return Preferences::getInt("feedbackSent") == 1; }
-void Feedback::SetFeedbackSent() { Preferences::setInt("feedbackSent", 1); }
+bool Feedback::IsFeedbackSent() { return Preferences::getInt(storedKeys.feedbackSent) == 1; }
+void Feedback::SetFeedbackSent() { Preferences::setInt(storedKeys.feedbackSent, 1); }

@@ -5,7 +5,7 @@
 #include "engine/storage/Preferences.h"
 #include "framework/tools/TableRows.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
-#include "service/core/corvellPlusSystem.h"
+#include "service/core/ServiceBase.h"
 
 namespace {
 
@@ -81,8 +81,8 @@ std::set<std::string> GamesCatalogue::gamesOnThisDevice() {
     return found;
 }
 bool GamesCatalogue::IsAppInstalled(std::string_view packageName) {
-    return theService().backend().device->isInstalled(packageName);
+    return serviceBase().backend().device->isInstalled(packageName);
 }
 void GamesCatalogue::WriteInstalled(std::string_view packageName) {
-    theService().backend().device->writeInstalled(packageName);
+    serviceBase().backend().device->writeInstalled(packageName);
 }

@@ -1,11 +1,12 @@
 // The maker's games, and how often the player has played this one.
 #pragma once
-
 #include <map>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "service/backend/StoredKeys.h"
 
 // A game that the service's quiz asks about, with what its store pages look like.
 struct ShownGame {
@@ -18,7 +19,7 @@ struct ShownGame {
 
 class GamesCatalogue {
 public:
-    static constexpr std::string_view PREF_PLAYED_GAMES = "played_games";
+    static constexpr std::string_view PREF_PLAYED_GAMES = storedKeys.playedGames;
 
     static int GetPlayedGames();  // missions, won or lost
     static void SetPlayedGames(int count);

@@ -10,12 +10,12 @@
 #include "engine/storage/Preferences.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/SafeLink.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/QuivexManager.h"
 #include "service/core/corvellPlusSystem.h"
 
 namespace {
 
-constexpr std::string_view campaignKey = "utm_campaign", referralKey = "referral_status";
 constexpr std::string_view pageScheme = "webviewcvplus://";
 
 }  // namespace
@@ -31,18 +31,18 @@ void Links::SetDeepLinkHandlers() {
 
 void Links::OnDeepLinkActivated(const std::string& url) {
     logInfo("Enqueuing DeepLink");
-    m_deepLinkUrl = url;
-    m_queuedDeepLink.push_back(url);
+    lastLink = url;
+    waitingLinks.push_back(url);
     ProcessQueuedDeepLinks();
 }
 
 void Links::ProcessQueuedDeepLinks() {
-    if (m_queuedDeepLink.empty()) return;
+    if (waitingLinks.empty()) return;
     if (!theService().IsFirebaseInitialized()) return logInfo("Cannot process DeepLinks right now!!");
-    for (const std::string& url : std::exchange(m_queuedDeepLink, {})) {
+    for (const std::string& url : std::exchange(waitingLinks, {})) {
         const Outcome outcome = ProcessDeepLink(url);
         if (outcome == Outcome::TryLater)
-            m_queuedDeepLink.push_back(url);
+            waitingLinks.push_back(url);
         else
             DeepLinkActivated.raise(outcome == Outcome::Recognised, url);
     }
@@ -71,7 +71,7 @@ Links::Outcome Links::ProcessDeepLink(const std::string& url) {
 }
 
 void Links::askForReferral() {
-    if (Preferences::getInt(referralKey) != 0) return;
+    if (Preferences::getInt(storedKeys.referralStatus) != 0) return;
     theService().backend().device->installReferrer().onEnd(theService(), [this](const Task<std::string>& referrer) {
         if (referrer.hasSucceeded()) callbackReferral(referrer.value());
     });
@@ -79,22 +79,22 @@ void Links::askForReferral() {
 
 void Links::callbackReferral(const std::string& url) {
     const WebQuery query(url);
-    Preferences::setText(campaignKey, query.value(campaignKey));
-    Preferences::setInt(referralKey, 1);
+    Preferences::setText(storedKeys.utmCampaign, query.value(storedKeys.utmCampaign));
+    Preferences::setInt(storedKeys.referralStatus, 1);
     Preferences::flush();
     SetUtmCampaign();
     SetFriendRequest(query);
 }
 
 void Links::SetUtmCampaign() {
-    const std::string campaign = Preferences::getText(campaignKey);
+    const std::string campaign = Preferences::getText(storedKeys.utmCampaign);
     if (theService().IsFirebaseInitialized() && !campaign.empty())
-        FirebaseAnalyticsManager::Instance().SetUserProperty(campaignKey, campaign);
+        FirebaseAnalyticsManager::Instance().SetUserProperty(storedKeys.utmCampaign, campaign);
 }
 
 void Links::SetFriendRequest(const WebQuery& query) {
     const std::string sender = query.value("utm_content");
-    if (query.value(campaignKey) == "inviteFriend" && !sender.empty()) AddDeepLinkFriendRequest(sender);
+    if (query.value(storedKeys.utmCampaign) == "inviteFriend" && !sender.empty()) AddDeepLinkFriendRequest(sender);
 }
 
 // out of the game
@@ -111,18 +111,6 @@ std::string Links::AddCvParametersToURL(const std::string& url) {
     SetURLParam(decorated, "os", "android");
     SetURLParam(decorated, "gameSource", theService().GameName());
     return decorated;
-}
-
-std::string Links::GetURLParam(const std::string& url, std::string_view paramKey) {
-    const std::optional<WebAddress> address = WebAddress::parse(url);
-    return address ? address->query.value(paramKey) : "";
-}
-
-void Links::SetURLParam(std::string& url, std::string_view key, std::string_view value) {
-    std::optional<WebAddress> address = WebAddress::parse(url);
-    if (!address) return;
-    address->query.set(key, value);
-    url = address->text();
 }
 
 void Links::SendDynamicLinkServerAnalytic(const std::string& openedUrl) {

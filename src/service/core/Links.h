@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "service/backend/Event.h"
+#include "service/backend/LinkParameters.h"
 
 class WebQuery;
 
@@ -18,24 +19,28 @@ public:
     Event<bool, const std::string&> DeepLinkActivated;  // whether the service knew it, and the link
     void OnDeepLinkActivated(const std::string& url);
     void ProcessQueuedDeepLinks();
-    const std::string& GetDeepLinkUrl() const { return m_deepLinkUrl; }  // the last one
-    void ResetDeepLinkUrl() { m_deepLinkUrl.clear(); }
+    const std::string& GetDeepLinkUrl() const { return lastLink; }  // the last one
+    void ResetDeepLinkUrl() { lastLink.clear(); }
 
     // the campaign that the player came by, as the store tells it once: "utm_campaign=...&utm_content=..."
     void callbackReferral(const std::string& url);
     static void SetUtmCampaign();
 
     // friends who invited him
-    void AddDeepLinkFriendRequest(const std::string& friendId) { friendRequestQuery.push_back(friendId); }
-    const std::vector<std::string>& GetFriendRequestsQuery() const { return friendRequestQuery; }
-    void ForgetFriendRequests() { friendRequestQuery.clear(); }
+    void AddDeepLinkFriendRequest(const std::string& friendId) { friendRequests.push_back(friendId); }
+    const std::vector<std::string>& GetFriendRequestsQuery() const { return friendRequests; }
+    void ForgetFriendRequests() { friendRequests.clear(); }
 
     // out of the game
     static void ProcessCVOpenURL(const std::string& url);
     static std::string AddCvParametersToURL(const std::string& url);
     static bool IsCVDynamicLink(const std::string& url) { return !GetURLParam(url, "gamePromoted").empty(); }
-    static std::string GetURLParam(const std::string& url, std::string_view paramKey);  // decoded; or empty
-    static void SetURLParam(std::string& url, std::string_view key, std::string_view value);
+    static std::string GetURLParam(const std::string& url, std::string_view paramKey) {
+        return ::GetURLParam(url, paramKey);
+    }
+    static void SetURLParam(std::string& url, std::string_view key, std::string_view value) {
+        url = ::SetURLParam(url, key, value);
+    }
     static void SendDynamicLinkServerAnalytic(const std::string& openedUrl);
     static void CopyToClipboard(const std::string& text);
 
@@ -52,6 +57,6 @@ private:
     Outcome ProcessDeepLink(const std::string& url);
     void SetFriendRequest(const WebQuery& query);
 
-    std::string m_deepLinkUrl;
-    std::vector<std::string> m_queuedDeepLink, friendRequestQuery;
+    std::string lastLink;
+    std::vector<std::string> waitingLinks, friendRequests;
 };

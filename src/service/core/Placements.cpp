@@ -10,14 +10,12 @@
 #include "engine/resources/LowerCase.h"
 #include "engine/resources/Resources.h"
 #include "engine/storage/Preferences.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/InboxView.h"
 #include "service/core/QuivexManager.h"
 #include "service/core/corvellPlusSystem.h"
 
 namespace {
-
-constexpr std::string_view journeysSeen = "userJourneys_seen";  // ids, each behind a comma
-constexpr std::string_view playedTime = "played_time";          // in seconds, up to the last commit
 
 // Rules and posts come from the net, and what they read can be seen in their links.
 bool isSecret(std::string_view key) {
@@ -38,28 +36,28 @@ bool wantsToBeSeen(const RichInboxPost& post) {
 // ---- placements
 
 bool Placements::OnPlacement(std::string_view placement) {
-    m_lastPlacement = placement;
+    lastPlacement = placement;
     commitPlayedTime();
     const bool isShown = deployJourney(placement);
     if (placement == PlayerService::PLACEMENT_MAIN_MENU_ID || placement == PlayerService::PLACEMENT_LEVEL_END_ID) {
         QuivexManager::Instance()->FetchInboxMessages();
-        m_needsToPushInboxPopup = isCalm = true;
+        hasGameBegun = isCalm = true;
     }
     return isShown;
 }
 
 float Placements::playedSeconds() const {
     const double sinceCommit = isAway ? 0.0 : Time::real() - committedAt;
-    return Preferences::getFloat(playedTime) + static_cast<float>(sinceCommit);
+    return Preferences::getFloat(storedKeys.playedTime) + static_cast<float>(sinceCommit);
 }
 
 void Placements::commitPlayedTime() {
-    Preferences::setFloat(playedTime, playedSeconds());
+    Preferences::setFloat(storedKeys.playedTime, playedSeconds());
     committedAt = Time::real();
 }
 
 bool Placements::deployJourney(std::string_view placement) {
-    const std::string seen = Preferences::getText(journeysSeen);
+    const std::string seen = Preferences::getText(storedKeys.journeysSeen);
     const JourneyFacts facts{.customValue = GetCustomValue, .playedSeconds = playedSeconds()};
     const auto isNew = [&](const UserJourney* journey) {
         return !journey->id.empty() && (seen + ",").find("," + journey->id + ",") == std::string::npos;
@@ -67,7 +65,7 @@ bool Placements::deployJourney(std::string_view placement) {
     const std::vector<const UserJourney*> matching = userJourney.matching(placement, facts);
     const auto found = std::ranges::find_if(matching, isNew);
     if (found == matching.end()) return false;
-    Preferences::setText(journeysSeen, seen + "," + (*found)->id);
+    Preferences::setText(storedKeys.journeysSeen, seen + "," + (*found)->id);
     Preferences::flush();
     deploy(UserJourney(**found), placement);  // a copy: new rules may come while it is shown
     return true;
@@ -102,7 +100,7 @@ void Placements::GetUserJourneyData() {
     if (rules.empty()) rules = Resources::text("data/conditions").value_or("");
     try {
         userJourney = readRecord<UserJourneys>(rules).value_or(UserJourneys());
-        Preferences::setText("experiment_variant", userJourney.experiment_variant);
+        Preferences::setText(storedKeys.experimentVariant, userJourney.experiment_variant);
     } catch (const std::exception& error) {
         logWarning("The user journeys cannot be read, those before still hold: {}", error.what());
     }
@@ -136,16 +134,16 @@ void Placements::startPlacements() {
 
 void Placements::queuePopups(const Posts& posts) {
     if (posts.empty()) return;
-    ribPopupStack.clear();
-    std::ranges::copy_if(posts, std::back_inserter(ribPopupStack),
+    waitingPosts.clear();
+    std::ranges::copy_if(posts, std::back_inserter(waitingPosts),
                          [](const auto& post) { return wantsToBeSeen(*post); });
 }
 
 void Placements::openWaitingPopup() {
-    if (ribPopupStack.empty() || !m_needsToPushInboxPopup || !isCalm || theService().IsAnyScreenActive()) return;
+    if (waitingPosts.empty() || !hasGameBegun || !isCalm || theService().IsAnyScreenActive()) return;
     if (!InboxView::instance) return;
-    const std::shared_ptr<RichInboxPost> post = ribPopupStack.back();
-    ribPopupStack.pop_back();
+    const std::shared_ptr<RichInboxPost> post = waitingPosts.back();
+    waitingPosts.pop_back();
     if (post->isRead) return;  // meanwhile, in the list
     ShowRichInbox(post);
     EmitEvent(ServiceEvents::rib_popup_shown{.btnUrl = QuivexManager::translationOf(*post).lastLink(),

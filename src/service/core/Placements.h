@@ -15,8 +15,8 @@ struct RichInboxPost;
 class Placements {
 public:
     bool OnPlacement(std::string_view placement);  // true when a journey opened
-    std::string LastPlacement() const { return m_lastPlacement.empty() ? "init" : m_lastPlacement; }
-    void setLastPlacement(std::string placement) { m_lastPlacement = std::move(placement); }
+    std::string LastPlacement() const { return lastPlacement.empty() ? "init" : lastPlacement; }
+    void setLastPlacement(std::string placement) { lastPlacement = std::move(placement); }
 
     void GetUserJourneyData();  // the company's latest rules, or those that the game came with
 
@@ -46,10 +46,10 @@ private:
     void queuePopups(const std::vector<std::shared_ptr<RichInboxPost>>& posts);
 
     UserJourneys userJourney;
-    std::string m_lastPlacement;
-    double committedAt = 0.0;                                   // the played time, on the program's clock
-    bool isAway = false;                                        // the player looks at something else
-    std::vector<std::shared_ptr<RichInboxPost>> ribPopupStack;  // the last one opens first
-    bool m_needsToPushInboxPopup = false;                       // the game has got as far as its title
+    std::string lastPlacement;
+    double committedAt = 0.0;                                  // the played time, on the program's clock
+    bool isAway = false;                                       // the player looks at something else
+    std::vector<std::shared_ptr<RichInboxPost>> waitingPosts;  // the last one opens first
+    bool hasGameBegun = false;                                 // the game has got as far as its title
     bool isCalm = false;
 };

@@ -8,26 +8,24 @@
 #include "engine/storage/Preferences.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/ServiceSettings.h"
+#include "service/backend/StoredKeys.h"
+#include "service/core/CloudFunctions.h"
+#include "service/core/ServiceBase.h"
+#include "service/core/SignIn.h"
 #include "service/core/Translation.h"
-#include "service/core/corvellPlusSystem.h"
 
 namespace {
 
-constexpr std::string_view currentKey = "fcm_token_current", previousKey = "fcm_token_previous",
-                           uploadedKey = "fcm_token_uploaded_value", uploadedForKey = "fcm_token_uploaded_uuid",
-                           uploadDateKey = "fcm_token_uploaded_date", prefixKey = "fcm_prefix",
-                           attemptKey = "notification_permissions_attempt",
-                           statusKey = "notification_permissions_status";
-
 bool wasUploadedLately(const std::string& token, const std::string& uuid) {
     constexpr std::time_t week = 604800;
-    return Preferences::getText(uploadedKey) == token && Preferences::getText(uploadedForKey) == uuid &&
-           Time::now() - Preferences::getInt(uploadDateKey) <= week;
+    return Preferences::getText(storedKeys.fcmTokenUploaded) == token &&
+           Preferences::getText(storedKeys.fcmTokenUploadedFor) == uuid &&
+           Time::now() - Preferences::getInt(storedKeys.fcmTokenUploadDate) <= week;
 }
 
 // Why the token can't be sent; empty when it can.
 std::string_view obstacle(const std::string& prefix, const std::string& given) {
-    const corvellPlusSystem& service = theService();
+    const ServiceBase& service = serviceBase();
     const std::string current = PushNotifications::GetFcmToken();
     if (prefix.empty()) return "a game prefix must be defined!";
     if (!given.empty() && given != current) return "the current token and the given token do not match!";
@@ -52,23 +50,24 @@ Json toJson(const PushNotifications::Texts& texts) {
 
 }  // namespace
 
-std::string PushNotifications::GetFcmToken() { return Preferences::getText(currentKey); }
+std::string PushNotifications::GetFcmToken() { return Preferences::getText(storedKeys.fcmTokenCurrent); }
 
 void PushNotifications::SetFcmToken(std::string_view token) {
     logInfo("FCM: Saving FCM token...");
     const std::string old = GetFcmToken();
     if (old != token) {
-        Preferences::setText(previousKey, old);
-        Preferences::setText(currentKey, token);
+        Preferences::setText(storedKeys.fcmTokenPrevious, old);
+        Preferences::setText(storedKeys.fcmTokenCurrent, token);
     }
-    if (Preferences::getText(uploadedKey) != token) Preferences::setInt(uploadDateKey, 0);
+    if (Preferences::getText(storedKeys.fcmTokenUploaded) != token)
+        Preferences::setInt(storedKeys.fcmTokenUploadDate, 0);
     Preferences::flush();
 }
 
 Task<bool> PushNotifications::PushFcmToken(std::string prefix, std::string fcm_token, bool analytic) {
     logInfo("FCM: Starting FCM token upload routine...");
-    corvellPlusSystem& service = theService();
-    if (prefix.empty()) prefix = Preferences::getText(prefixKey, service.GameName());
+    ServiceBase& service = serviceBase();
+    if (prefix.empty()) prefix = Preferences::getText(storedKeys.fcmPrefix, service.GameName());
     if (const std::string_view why = obstacle(prefix, fcm_token); !why.empty()) {
         logWarning("FCM: Cannot push token; {}", why);
         return succeeded(false);
@@ -79,7 +78,6 @@ Task<bool> PushNotifications::PushFcmToken(std::string prefix, std::string fcm_t
         return succeeded(true);
     }
 
-    const TaskSource<bool> isUploaded;
     const Json::Map request = {{"prefix", prefix},
                                {"app_version", Device::version()},
                                {"sdk_version", serviceVersion},
@@ -91,27 +89,28 @@ Task<bool> PushNotifications::PushFcmToken(std::string prefix, std::string fcm_t
                                {"language", Translation::GetSystemLanguage()},
                                {"debug", false},
                                {"uuid", CloudFunctions::orNull(uuid)}};
-    service.backend().functions->call("updateFcmToken", request).onEnd(service, [=, this](const Task<Json>& call) {
-        constexpr int good = 200;
-        const bool isGood =
-            call.hasSucceeded() && call.value()["response"].text() == "ok" && codeOf(call.value()) == good;
-        if (isGood) {
-            Preferences::setInt(uploadDateKey, static_cast<int>(Time::now()));
-            Preferences::setText(uploadedKey, token);
-            Preferences::setText(uploadedForKey, uuid);
-            Preferences::setText(prefixKey, prefix);
-            logInfo("FCM: Token uploaded");
-        } else if (call.hasSucceeded()) {
-            logWarning("FCM: Token upload response was off (either empty, not ok, or code is not 200)");
-        } else {
-            logError("FCM: Could not upload token; exception: {}", call.failure().message);
-            Preferences::setInt(uploadDateKey, 0);
-            Preferences::flush();
-        }
-        if (analytic && call.hasSucceeded()) SendFcmTokenReceivedAnalytics(std::nullopt);
-        isUploaded.succeed(isGood);
-    });
-    return isUploaded.task();
+    return service.backend()
+        .functions->call("updateFcmToken", request)
+        .then(service, [=, this](const Task<Json>& call) {
+            constexpr int good = 200;
+            const bool isGood =
+                call.hasSucceeded() && call.value()["response"].text() == "ok" && codeOf(call.value()) == good;
+            if (isGood) {
+                Preferences::setInt(storedKeys.fcmTokenUploadDate, static_cast<int>(Time::now()));
+                Preferences::setText(storedKeys.fcmTokenUploaded, token);
+                Preferences::setText(storedKeys.fcmTokenUploadedFor, uuid);
+                Preferences::setText(storedKeys.fcmPrefix, prefix);
+                logInfo("FCM: Token uploaded");
+            } else if (call.hasSucceeded()) {
+                logWarning("FCM: Token upload response was off (either empty, not ok, or code is not 200)");
+            } else {
+                logError("FCM: Could not upload token; exception: {}", call.failure().message);
+                Preferences::setInt(storedKeys.fcmTokenUploadDate, 0);
+                Preferences::flush();
+            }
+            if (analytic && call.hasSucceeded()) SendFcmTokenReceivedAnalytics(std::nullopt);
+            return isGood;
+        });
 }
 
 Task<void> PushNotifications::SendFcmTokenReceivedAnalytics(const std::optional<std::string>& token) {
@@ -119,22 +118,19 @@ Task<void> PushNotifications::SendFcmTokenReceivedAnalytics(const std::optional<
     if (!token) {
         EmitEvent(ServiceEvents::fcm_token_received{.changed = "null",
                                                     .refresh = "null",
-                                                    .uploaded = Preferences::getInt(uploadDateKey) != 0,
+                                                    .uploaded = Preferences::getInt(storedKeys.fcmTokenUploadDate) != 0,
                                                     .valid = current.empty()});
         return succeeded();
     }
-    const TaskSource<void> done;
     const auto name = [](bool value) { return value ? "True" : "False"; };
     const bool changed = *token != current, refresh = changed && current.empty();
     SetFcmToken(*token);
-    PushFcmToken("", *token, false).onEnd(theService(), [=](const Task<bool>& upload) {
+    return PushFcmToken("", *token, false).then([=](const Task<bool>& upload) {
         EmitEvent(ServiceEvents::fcm_token_received{.changed = name(changed),
                                                     .refresh = name(refresh),
                                                     .uploaded = upload.hasSucceeded() && upload.value(),
                                                     .valid = true});
-        done.succeed();
     });
-    return done.task();
 }
 
 void PushNotifications::RegisterFirebaseTokenReceivedDelegate(Component& owner,
@@ -159,17 +155,17 @@ void PushNotifications::SendFcmMessageReceivedAnalytics(std::string_view id, std
 
 void PushNotifications::StartRequestNotificationPermissions(float delaySeconds, std::string_view prefix) {
     if (!prefix.empty())
-        Preferences::setText(prefixKey, prefix);
-    else if (Preferences::has(prefixKey) && Preferences::getText(prefixKey).empty())
-        Preferences::remove(prefixKey);
+        Preferences::setText(storedKeys.fcmPrefix, prefix);
+    else if (Preferences::has(storedKeys.fcmPrefix) && Preferences::getText(storedKeys.fcmPrefix).empty())
+        Preferences::remove(storedKeys.fcmPrefix);
     Preferences::flush();
-    startRoutine(theService(), RequestNotificationPermissions(delaySeconds), WhileHidden::GoOn);
+    startRoutine(serviceBase(), RequestNotificationPermissions(delaySeconds), WhileHidden::GoOn);
 }
 
 Routine PushNotifications::RequestNotificationPermissions(float delaySeconds) {
     using enum NotificationPermission;
-    DevicePlugin& device = *theService().backend().device;
-    const int attempt = Preferences::getInt(attemptKey) + 1;
+    DevicePlugin& device = *serviceBase().backend().device;
+    const int attempt = Preferences::getInt(storedKeys.permissionsAttempt) + 1;
     const NotificationPermission before = device.notificationPermission();
     if (before != NotRequested && before != DeniedDontAskAgain) {
         SendNotificationPermissionsAnalyticsOnChange(static_cast<int>(before), attempt - 1);
@@ -178,7 +174,7 @@ Routine PushNotifications::RequestNotificationPermissions(float delaySeconds) {
     co_await realSeconds(delaySeconds);
 
     logInfo("FCM: Requesting notification permission...");
-    Preferences::setInt(attemptKey, attempt);
+    Preferences::setInt(storedKeys.permissionsAttempt, attempt);
     Preferences::flush();
     gameSpeed.set(0.0f);
     const Task<NotificationPermission> answer = device.askForNotifications();
@@ -193,10 +189,10 @@ void PushNotifications::SendNotificationPermissionsAnalytics(int status, int att
 }
 
 void PushNotifications::SendNotificationPermissionsAnalyticsOnChange(int status, int attempt) {
-    const int previous = Preferences::getInt(statusKey, -1);
+    const int previous = Preferences::getInt(storedKeys.permissionsStatus, -1);
     if (previous == status) return;
     logInfo("FCM: Notification permissions changed from {} to {}; analytics will be sent!", previous, status);
-    Preferences::setInt(statusKey, status);
+    Preferences::setInt(storedKeys.permissionsStatus, status);
     Preferences::flush();
     SendNotificationPermissionsAnalytics(status, attempt);
 }
@@ -214,7 +210,7 @@ Task<bool> PushNotifications::SendPushNotificationToVendor(std::string_view vend
 }
 
 Task<bool> PushNotifications::SendPushNotificationBasic(Json::Map body, const Templates& templates, const Texts& data) {
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     Json::Map messages;
     for (const auto& [key, message] : templates)
         messages.emplace_back(
@@ -227,14 +223,10 @@ Task<bool> PushNotifications::SendPushNotificationBasic(Json::Map body, const Te
     body.emplace_back("data", toJson(data));
     body.emplace_back("templates", std::move(messages));
 
-    const TaskSource<bool> isSent;
-    service.backend().functions->call("sendPushNotification", std::move(body)).onEnd([isSent](const Task<Json>& call) {
-        if (!call.hasSucceeded()) return isSent.fail(call.failure());
-        const Json& answer = call.value();
+    return service.backend().functions->call("sendPushNotification", std::move(body)).then([](const Json& answer) {
         const bool isGood = answer["response"].text() == "ok";
         if (!isGood)
             logError("sendPushNotification message ({}): {}", answer["code"].write(), answer["message"].text());
-        isSent.succeed(isGood);
+        return isGood;
     });
-    return isSent.task();
 }

@@ -9,8 +9,9 @@
 #include "engine/resources/Xml.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/SafeLink.h"
+#include "service/core/ServiceBase.h"
+#include "service/core/ServiceHub.h"
 #include "service/core/Translation.h"
-#include "service/core/corvellPlusSystem.h"
 
 namespace {
 
@@ -38,11 +39,11 @@ void showUpdateNotice() {
 }  // namespace
 
 std::string RemoteConfiguration::GetRemoteConfigString(std::string_view key) {
-    return theService().backend().remoteValues->value(key).text;
+    return serviceBase().backend().remoteValues->value(key).text;
 }
 
 Routine RemoteConfiguration::StartFetch() {
-    RemoteValues& values = *theService().backend().remoteValues;
+    RemoteValues& values = *serviceBase().backend().remoteValues;
     const Task<void> fetch = values.fetch();
     co_await fetch;
     const RemoteFetch::Status status = values.lastFetch().status;
@@ -59,7 +60,7 @@ Routine RemoteConfiguration::StartFetch() {
     } else {
         logInfo("error remote config fetch{}", status == RemoteFetch::Status::Pending ? " pending" : "");
     }
-    m_remoteConfigCompleted = true;  // first: a listener may fail
+    isFetchOver = true;  // first: a listener may fail
     if (areNew) OnRemoteConfigFetch.raise();
 }
 

@@ -12,8 +12,8 @@ class RemoteConfiguration {
 public:
     Event<> OnRemoteConfigFetch;  // fetched values are in force from now on
 
-    bool IsRemoteConfigCompleted() const { return m_remoteConfigCompleted; }  // the fetch has ended, well or not
-    static std::string GetRemoteConfigString(std::string_view key);           // empty for an unknown one
+    bool IsRemoteConfigCompleted() const { return isFetchOver; }     // the fetch has ended, well or not
+    static std::string GetRemoteConfigString(std::string_view key);  // empty for an unknown one
 
     Routine StartFetch();
 
@@ -23,5 +23,5 @@ public:
     static void OnUpdatePressed();
 
 private:
-    bool m_remoteConfigCompleted = false;
+    bool isFetchOver = false;
 };

@@ -10,14 +10,19 @@
 #include "engine/time/Time.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/ServiceSettings.h"
-#include "service/core/corvellPlusSystem.h"
+#include "service/backend/StoredKeys.h"
+#include "service/core/CloudFunctions.h"
+#include "service/core/EmailLinks.h"
+#include "service/core/ServiceBase.h"
+#include "service/core/ServiceHub.h"
+#include "service/social/CorvellNakamaManager.h"
 
 namespace {
 
-constexpr std::string_view signedOutKey = "has_signed_out", logoutStampKey = "logout_stamp";
+constexpr std::string_view logoutStamp = "logout_stamp";  // among what the maker's games on this device share
 
-Accounts& accounts() { return *theService().backend().accounts; }
-DevicePlugin& device() { return *theService().backend().device; }
+Accounts& accounts() { return *serviceBase().backend().accounts; }
+DevicePlugin& device() { return *serviceBase().backend().device; }
 
 std::string utcNow() { return fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(Time::now())); }
 
@@ -35,10 +40,10 @@ std::optional<Task<std::string>> SignIn::GetCurrentUserToken() {
     return accounts().idToken();
 }
 
-bool SignIn::HasSignedOut() { return Preferences::getInt(signedOutKey) == 1; }
+bool SignIn::HasSignedOut() { return Preferences::getInt(storedKeys.hasSignedOut) == 1; }
 
 void SignIn::SetHasSignedOut(bool hasSignedOut) {
-    Preferences::setInt(signedOutKey, hasSignedOut ? 1 : 0);
+    Preferences::setInt(storedKeys.hasSignedOut, hasSignedOut ? 1 : 0);
     Preferences::flush();
 }
 
@@ -59,33 +64,27 @@ void SignIn::AuthStateChanged() {
 }
 
 Task<void> SignIn::GetCustomToken(const std::string& uuid) {
-    const TaskSource<void> done;
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     service.clearLastError();
-    CloudFunctions::getCustomTokenInternal(uuid).onEnd(service, [this, &service, done](const auto& call) {
+    return CloudFunctions::getCustomTokenInternal(uuid).then(service, [this, &service](const Task<std::string>& call) {
         const bool isToken =
             service.recordCall(call, "GetCustomToken", [](std::string_view answer) { return answer != "error"; });
         EmitEvent(ServiceEvents::custom_token{.errored = !isToken, .request_function = true});
-        if (isToken) m_customToken = call.value();
-        done.succeed();
+        if (isToken) customToken = call.value();
     });
-    return done.task();
 }
 
 Task<void> SignIn::SigninWithCustomToken() {
-    const TaskSource<void> done;
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     service.clearLastError();
-    accounts().signInWithCustomToken(m_customToken).onEnd(service, [&service, done](const Task<void>& signIn) {
+    return accounts().signInWithCustomToken(customToken).then(service, [&service](const Task<void>& signIn) {
         const bool isIn = service.LogTaskCompletion(signIn, "Sign-in");
         EmitEvent(ServiceEvents::custom_token{.errored = !isIn, .request_auth = true});
-        done.succeed();
     });
-    return done.task();
 }
 
 Task<void> SignIn::CreateUserWithEmailAsync(const std::string& email, const std::string& password) {
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     service.clearLastError();
     const std::string hashed = hashPassword(email, password);
     const Task<void> creation = accounts().createUser(email, hashed);
@@ -97,31 +96,24 @@ Task<void> SignIn::CreateUserWithEmailAsync(const std::string& email, const std:
 
 Task<void> SignIn::SigninWithEmailCredentialAsync(const std::string& email, const std::string& password,
                                                   bool saltPassword) {
-    const TaskSource<void> done;
-    corvellPlusSystem& service = theService();
+    ServiceBase& service = serviceBase();
     service.clearLastError();
     const std::string chosen = saltPassword ? hashPassword(email, password) : password;
-    accounts().signInWithPassword(email, chosen).onEnd(service, [=, &service](const Task<void>& signIn) {
-        if (service.LogTaskCompletion(signIn, "Sign-in")) {
-            UpdateCredentials(email, chosen);
-            EmailLinks::SetPendingEmailLink(GetFirebaseUserEmail());
-        }
-        done.succeed();
+    return accounts().signInWithPassword(email, chosen).then(service, [=, &service](const Task<void>& signIn) {
+        if (!service.LogTaskCompletion(signIn, "Sign-in")) return;
+        UpdateCredentials(email, chosen);
+        EmailLinks::SetPendingEmailLink(GetFirebaseUserEmail());
     });
-    return done.task();
 }
 
 Task<void> SignIn::Reload() { return accounts().reload(); }
 
 Task<void> SignIn::SetCustomClaims(const CorvellCustomClaims& claims) {
-    const TaskSource<void> done;
     Json::Map request;
     if (claims.allow_spam) request.emplace_back("allow_spam", *claims.allow_spam);
-    theService().backend().functions->call("setCustomClaims", request).onEnd([done](const Task<Json>&) {
+    return serviceBase().backend().functions->call("setCustomClaims", request).then([](const Task<Json>&) {
         logInfo("Called setCustomClaims");
-        done.succeed();
     });
-    return done.task();
 }
 
 void SignIn::ShowLogin() {
@@ -145,7 +137,7 @@ void SignIn::announceLogin() const {
 }
 
 void SignIn::LogoutMaster() const {
-    device().writeValue(logoutStampKey, utcNow());
+    device().writeValue(logoutStamp, utcNow());
     UpdateCredentials("", "");
     CorvellNakamaManager::SessionAuth();
     if (onLogoutAction) onLogoutAction();
@@ -153,13 +145,11 @@ void SignIn::LogoutMaster() const {
 
 Task<bool> SignIn::DeleteCurrentUser() const {
     if (!isSignedIn()) return succeeded(false);
-    const TaskSource<bool> outcome;
-    CloudFunctions::myDeleteUser(GetCurrentUserId()).onEnd(theService(), [this, outcome](const auto& call) {
+    return CloudFunctions::myDeleteUser(GetCurrentUserId()).then(serviceBase(), [this](const Task<std::string>& call) {
         const bool isDeleted = call.hasSucceeded() && call.value() == "ok";
         if (isDeleted && onDeleteAccountAction) onDeleteAccountAction();
-        outcome.succeed(isDeleted);
+        return isDeleted;
     });
-    return outcome.task();
 }
 
 void SignIn::UpdateCredentials(std::string_view email, std::string_view password) {
@@ -167,7 +157,7 @@ void SignIn::UpdateCredentials(std::string_view email, std::string_view password
 }
 
 std::string SignIn::GetCredentials() { return device().credentials(); }
-std::string SignIn::GetLogoutTimeStamp() { return device().value(logoutStampKey); }
+std::string SignIn::GetLogoutTimeStamp() { return device().value(logoutStamp); }
 
 std::string SignIn::hashPassword(std::string_view email, std::string_view password) {
     return toBase64(Crypto::hmacSha256(lowerCase(email), password));
@@ -186,25 +176,4 @@ std::string SignIn::decryptPassword(std::string_view input) {
     const std::string_view all = bytes;
     return Crypto::decryptAes(key, all.substr(0, Crypto::aesBlock), all.substr(Crypto::aesBlock))
         .value_or(std::string(input));
-}
-
-void SignIn::get_cvid() {
-    theService().backend().device->vendorId().onEnd(theService(), [this](const Task<VendorId>& answer) {
-        if (!answer.hasSucceeded()) {
-            logWarning("the device has no vendor id: {}", answer.failure().message);
-            return;
-        }
-        m_vendorIdScope = answer.value().scope;
-        SetVendorId(answer.value().id);
-        logInfo("New vendor id scope: {} is init {}", m_vendorIdScope, IsInitVendorId() ? "True" : "False");
-    });
-}
-
-void SignIn::SetVendorId(const std::string& id) {
-    m_vendorId = id;
-    FirebaseAnalyticsManager& analytics = FirebaseAnalyticsManager::Instance();
-    analytics.SetUserProperty("vendor_id", id);
-    analytics.SetFirebaseUserID(id);
-    theService().backend().crashReports->setUserId(id);
-    theService().ProcessQueuedDeepLinks();
 }

@@ -49,23 +49,15 @@ public:
     static std::string encryptPassword(std::string_view password);
     static std::string decryptPassword(std::string_view input);  // what is none of ours comes back as it is
 
-    // the device
-    const std::string& GetVendorId() const { return m_vendorId; }  // empty until it is known
-    int GetVendorIdScope() const { return m_vendorIdScope; }
-
     // for the host
     std::function<void()> onLoginAction, onLogoutAction, onDeleteAccountAction;
     void announceLogin() const;  // by the screens that saw it happen
 
 protected:
     void followAccounts();  // from now on
-    void get_cvid();
-    bool IsInitVendorId() const { return m_vendorIdScope >= 1 && !m_vendorId.empty(); }
 
 private:
     void AuthStateChanged();
-    void SetVendorId(const std::string& id);
 
-    std::string lastUserId, m_customToken, m_vendorId;
-    int m_vendorIdScope = 0;
+    std::string lastUserId, customToken;
 };

@@ -272,9 +272,7 @@ void SocialFacade::SetLeaderboardRecords(const std::string& a_leaderboardId, int
 // his account
 
 Task<void> SocialFacade::SaveUserData() const {
-    const TaskSource<void> done;
-    client().CloudSave_UserProfile().onEnd([done](const Task<bool>&) { done.succeed(); });
-    return done.task();
+    return client().CloudSave_UserProfile().then([](const Task<bool>&) {});
 }
 
 void SocialFacade::DeleteAccount(Done success, Failed onErrorAction) {
@@ -299,14 +297,12 @@ void SocialFacade::DeleteAccount(Done success, Failed onErrorAction) {
 
 Task<bool> SocialFacade::UpdateRTDBUserPresence(UserStatus user_status) const {
     if (!SignIn::isSignedIn()) return succeeded(false);
-    const TaskSource<bool> isKnown;
-    theService()
+    return theService()
         .backend()
         .functions
         ->call("updateUserPresence", {{"user_id", SignIn::GetCurrentUserId()},
                                       {"user_state", GetSocialUserState()},
                                       {"user_status", static_cast<int>(user_status)},
                                       {"last_connection", timeNow()}})
-        .onEnd([isKnown](const Task<Json>& call) { isKnown.succeed(call.hasSucceeded()); });
-    return isKnown.task();
+        .then([](const Task<Json>& call) { return call.hasSucceeded(); });
 }

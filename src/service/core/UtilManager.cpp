@@ -7,6 +7,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/time/Time.h"
+#include "framework/tools/Utf8.h"
 #include "service/core/Translation.h"
 
 namespace {
@@ -76,7 +77,9 @@ std::string UtilManager::GetTimePassed(std::optional<DateTime> pastTime) {
 }
 
 std::string UtilManager::SafeSubstring(std::string_view text, int length, int startIndex) {
-    if (static_cast<size_t>(length) >= text.size()) return std::string(text);
-    const size_t start = std::min(static_cast<size_t>(startIndex), text.size());
-    return std::string(text.substr(start, static_cast<size_t>(length)));
+    if (firstCharacters(text, length).size() < text.size()) {
+        text.remove_prefix(firstCharacters(text, startIndex).size());
+        text = firstCharacters(text, length);
+    }
+    return std::string(text);
 }

@@ -17,5 +17,6 @@ public:
     static std::optional<DateTime> ConvertStringToDateTime(std::string_view text);
     static std::string GetTimePassed(std::optional<DateTime> pastTime);  // "3 hours ago"; empty for none
 
+    // Counts characters. A text that isn't longer than the length comes whole, wherever the part would begin.
     static std::string SafeSubstring(std::string_view text, int length, int startIndex = 0);
 };

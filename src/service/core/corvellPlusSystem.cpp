@@ -9,13 +9,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/QuivexManager.h"
 #include "service/messaging/ReliableTimeManager.h"
 
 namespace {
-
-constexpr std::string_view INSTALLVERSIONKEY = "install_version", LASTPLAYEDDAYSTRING = "lastPlayedDay",
-                           ROLLINGPLAYEDDAYSTRING = "rollingPlayedDay";
 
 int dayNumber() {  // 2025001 for the first day of 2025
     const std::time_t moment = Time::now();
@@ -31,19 +29,19 @@ void setUserProperty(std::string_view name, std::string_view value) {
 }  // namespace
 
 corvellPlusSystem& theService() { return *corvellPlusSystem::Instance(); }
+ServiceBase& serviceBase() { return theService(); }
 
 corvellPlusSystem* corvellPlusSystem::Instance() {
-    if (!s_instance) s_instance = Scene::find<corvellPlusSystem>();
-    if (!s_instance)
-        logWarning("Unable to get instance of corvellPlusSystem. Are you booting with the sc_login scene?");
-    return s_instance.get();
+    if (!theOne) theOne = Scene::find<corvellPlusSystem>();
+    if (!theOne) logWarning("Unable to get instance of corvellPlusSystem. Are you booting with the sc_login scene?");
+    return theOne.get();
 }
 
 void corvellPlusSystem::fields(Fields& f) { ownOptions.plainFields(f); }
 
 void corvellPlusSystem::onCreate() {
-    if (s_instance) return object().destroy();  // the first one stays
-    s_instance = this;
+    if (theOne) return object().destroy();  // the first one stays
+    theOne = this;
     PlayerService::instance = this;
     Scene::keep(object());
     services = object().get<Backend>();
@@ -77,7 +75,7 @@ void corvellPlusSystem::onStart() {
 Routine corvellPlusSystem::start() {
     const Task<DependencyStatus> check = backend().checkDependencies();
     co_await check;
-    m_isInit = true;
+    isChecked = true;
     rememberInstallVersion();
     countPlayedDay();
     if (check.hasSucceeded() && check.value() == DependencyStatus::Available)
@@ -89,12 +87,15 @@ Routine corvellPlusSystem::start() {
 void corvellPlusSystem::initialiseFirebase() {
     backend().crashReports->reportUncaughtAsFatal(true);
     followAccounts();
-    get_cvid();
+    get_cvid().onEnd(*this, [this](const Task<void>& identity) {
+        if (!identity.hasSucceeded()) logWarning("the device has no vendor id: {}", identity.failure().message);
+        ProcessQueuedDeepLinks();  // some wait for it
+    });
     backend().events->setUserProperty("is_dev", "0");
     startRoutine(*this, StartFetch(), WhileHidden::GoOn);
     FirebaseAnalyticsManager::Instance().OnFirebaseInitialize(backend());
     OnFirebaseInitialize.raise();
-    m_firebaseInitialized = true;
+    isFirebaseReady = true;
     SetUtmCampaign();
     ProcessQueuedDeepLinks();
 }
@@ -105,25 +106,26 @@ void corvellPlusSystem::onDestroy() {
 }
 
 void corvellPlusSystem::rememberInstallVersion() {
-    if (!Preferences::has(INSTALLVERSIONKEY)) {
+    if (!Preferences::has(storedKeys.installVersion)) {
         // Whoever has played before came with a version that did not write this down.
-        Preferences::setText(INSTALLVERSIONKEY, Preferences::has(LASTPLAYEDDAYSTRING) ? "0.0.0" : Device::version());
+        Preferences::setText(storedKeys.installVersion,
+                             Preferences::has(storedKeys.lastPlayedDay) ? "0.0.0" : Device::version());
         Preferences::flush();
     }
-    setUserProperty(INSTALLVERSIONKEY, Preferences::getText(INSTALLVERSIONKEY));
+    setUserProperty(storedKeys.installVersion, Preferences::getText(storedKeys.installVersion));
 }
 
 void corvellPlusSystem::countPlayedDay() {
     const int today = dayNumber();
-    if (Preferences::getInt(LASTPLAYEDDAYSTRING) < today) {
-        Preferences::setInt(LASTPLAYEDDAYSTRING, today);
-        Preferences::setInt(ROLLINGPLAYEDDAYSTRING, GetRollingPlayedDay() + 1);
+    if (Preferences::getInt(storedKeys.lastPlayedDay) < today) {
+        Preferences::setInt(storedKeys.lastPlayedDay, today);
+        Preferences::setInt(storedKeys.rollingPlayedDay, GetRollingPlayedDay() + 1);
         Preferences::flush();
     }
-    setUserProperty(ROLLINGPLAYEDDAYSTRING, std::to_string(GetRollingPlayedDay()));
+    setUserProperty(storedKeys.rollingPlayedDay, std::to_string(GetRollingPlayedDay()));
 }
 
-int corvellPlusSystem::GetRollingPlayedDay() { return Preferences::getInt(ROLLINGPLAYEDDAYSTRING); }
+int corvellPlusSystem::GetRollingPlayedDay() { return Preferences::getInt(storedKeys.rollingPlayedDay); }
 
 void corvellPlusSystem::SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) {
     ScreenStack::SetProfileButtonActive(profileAnchor, inboxAnchor);

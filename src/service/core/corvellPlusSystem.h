@@ -7,10 +7,7 @@
 
 #include "engine/routines/Routine.h"
 #include "platform/PlayerService.h"
-#include "service/backend/Backend.h"
-#include "service/backend/CorvellPlusSystemOptions.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
-#include "service/core/AuthErrors.h"
 #include "service/core/CloudFunctions.h"
 #include "service/core/Country.h"
 #include "service/core/EmailLinks.h"
@@ -21,14 +18,14 @@
 #include "service/core/PushNotifications.h"
 #include "service/core/RemoteConfiguration.h"
 #include "service/core/ScreenStack.h"
+#include "service/core/ServiceBase.h"
 #include "service/core/SignIn.h"
 #include "service/core/SocialFacade.h"
 #include "service/core/Translation.h"
 #include "service/core/UtilManager.h"
 
-class corvellPlusSystem : public Component,
+class corvellPlusSystem : public ServiceBase,
                           public PlayerService,
-                          public AuthErrors,
                           public CloudFunctions,
                           public Country,
                           public EmailLinks,
@@ -40,7 +37,6 @@ class corvellPlusSystem : public Component,
                           public RemoteConfiguration,
                           public ScreenStack,
                           public ServiceAnalytics,
-                          public ServiceOptions,
                           public SignIn,
                           public SocialFacade,
                           public Translation,
@@ -53,18 +49,16 @@ public:
     int AddPlayedGames() override { return GamesCatalogue::AddPlayedGames(); }
     void SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) override;
     static std::string GetGameName();
-    static std::string_view GetSKUName() { return "Android"; }
     static std::string_view GetVersionNumber() { return serviceVersion; }
     static void MuteAudio();
     static void UnmuteAudio();
 
     // how far the start has come
     Event<> OnFirebaseInitialize;
-    bool IsInit() const { return m_isInit && IsInitVendorId(); }
-    bool IsFirebaseInitialized() const { return m_firebaseInitialized; }
+    bool IsInit() const { return isChecked && IsInitVendorId(); }
+    bool IsFirebaseInitialized() const { return isFirebaseReady; }
 
     static int GetRollingPlayedDay();  // days with at least one start
-    Backend& backend() const { return *services; }
 
     void onCreate() override;
     void onStart() override;
@@ -73,6 +67,7 @@ public:
     void fields(Fields& f) override;
 
 private:
+    std::string valueFromAfar(std::string_view key) const override { return GetRemoteConfigString(key); }
     void tellGame(bool isOverlayActive) override { SDKOverlayActive(isOverlayActive); }
 
     Routine start();
@@ -81,10 +76,9 @@ private:
     static void rememberInstallVersion();
     static void countPlayedDay();
 
-    inline static Ref<corvellPlusSystem> s_instance;
+    inline static Ref<corvellPlusSystem> theOne;
 
-    Ref<Backend> services;
-    bool m_isInit = false, m_firebaseInitialized = false;
+    bool isChecked = false, isFirebaseReady = false;
 };
 
-corvellPlusSystem& theService();  // for its own parts and screens, which only live beside it
+corvellPlusSystem& theService();  // for its screens, and parts that need much of it; others take serviceBase()

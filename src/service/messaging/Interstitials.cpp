@@ -7,19 +7,15 @@
 #include "engine/net/WebAddress.h"
 #include "engine/platform/Device.h"
 #include "engine/resources/JsonRecord.h"
-#include "engine/resources/LowerCase.h"
 #include "engine/resources/Resources.h"
 #include "engine/resources/Xml.h"
 #include "engine/storage/Preferences.h"
+#include "service/backend/LinkParameters.h"
 #include "service/backend/SafeLink.h"
+#include "service/backend/StoredKeys.h"
 
 namespace {
 
-// stored of all placements together
-constexpr std::string_view lastShownKey = "interstitialTimeStampLastShown";
-constexpr std::string_view triggeredSinceShownKey = "timesTriggeredCooldown";
-constexpr std::string_view triggeredTodayKey = "timesTriggeredDaily";
-constexpr std::string_view recordKeys = "listPlacements";  // between commas
 constexpr std::string_view recordKeyStart = "placement_";
 
 int secondsNow() { return static_cast<int>(Time::now()); }
@@ -39,31 +35,10 @@ std::optional<PlacementInstance> storedRecord(std::string_view key) {
 }
 
 void rememberRecordKey(const std::string& key) {
-    const std::string keys = Preferences::getText(recordKeys);
+    const std::string keys = Preferences::getText(storedKeys.listPlacements);
     for (std::string_view rest = keys; !rest.empty();)
         if (takeUpTo(',', rest) == key) return;
-    Preferences::setText(recordKeys, keys.empty() ? key : keys + "," + key);
-}
-
-// Parameters of a link, whatever their letters' case.
-const WebQuery::Parameter* findParameter(const WebAddress& link, std::string_view name) {
-    for (const WebQuery::Parameter& parameter : link.query.parameters())
-        if (lowerCase(parameter.name) == lowerCase(name)) return &parameter;
-    return nullptr;
-}
-
-std::string GetURLParam(const std::string& address, std::string_view name) {
-    const std::optional<WebAddress> link = WebAddress::parse(address);
-    const WebQuery::Parameter* found = link ? findParameter(*link, name) : nullptr;
-    return found ? found->value : "";
-}
-
-std::string SetURLParam(const std::string& address, std::string_view name, std::string_view value) {
-    std::optional<WebAddress> link = WebAddress::parse(address);
-    if (!link) return address;
-    const WebQuery::Parameter* known = findParameter(*link, name);
-    link->query.set(known ? std::string(known->name) : std::string(name), value);
-    return link->text();
+    Preferences::setText(storedKeys.listPlacements, keys.empty() ? key : keys + "," + key);
 }
 
 // Where a page is, as a web view wants it. None for what no page of ours may be: plain http, scripts, files of the
@@ -134,10 +109,10 @@ const Placement* Interstitials::choose(PlacementInstance& record) {
     const int now = secondsNow();
     if (record.timeStampFirstTriggered == 0) record.timeStampFirstTriggered = now;
     const Moment moment{.currentTime = now,
-                        .timeStampLastShown = Preferences::getInt(lastShownKey),
+                        .timeStampLastShown = Preferences::getInt(storedKeys.advertLastShown),
                         .realtimeSinceStartup = static_cast<int>(Time::real()),
-                        .timesTriggered = countOne(triggeredSinceShownKey),
-                        .timesTriggeredBoot = countOne(triggeredTodayKey)};
+                        .timesTriggered = countOne(storedKeys.advertsSinceShown),
+                        .timesTriggeredBoot = countOne(storedKeys.advertsToday)};
     const auto mayShow = [&](const Placement& one) { return CheckConditions(one.conditions, &record, moment); };
     const auto chosen = std::ranges::find_if(record.placements, mayShow);
     if (chosen == record.placements.end()) return nullptr;
@@ -145,22 +120,20 @@ const Placement* Interstitials::choose(PlacementInstance& record) {
     ++record.timesShownDaily;
     record.timesTriggeredCooldown = 0;
     record.timeStampLastShown = now;
-    Preferences::setInt(lastShownKey, now);
-    Preferences::setInt(triggeredSinceShownKey, 0);
+    Preferences::setInt(storedKeys.advertLastShown, now);
+    Preferences::setInt(storedKeys.advertsSinceShown, 0);
     return &*chosen;
 }
 
 void Interstitials::forgetPlacements() {
-    const std::string keys = Preferences::getText(recordKeys);
+    const std::string keys = Preferences::getText(storedKeys.listPlacements);
     for (std::string_view rest = keys; !rest.empty();)
         if (const std::string_view key = takeUpTo(',', rest); key.starts_with(recordKeyStart)) Preferences::remove(key);
-    for (const std::string_view key : {recordKeys, lastShownKey, triggeredSinceShownKey, triggeredTodayKey})
-        Preferences::remove(key);
 }
 
 void Interstitials::ResetPlacementPrefs() {
-    Preferences::setInt(triggeredTodayKey, 0);
-    const std::string keys = Preferences::getText(recordKeys);
+    Preferences::setInt(storedKeys.advertsToday, 0);
+    const std::string keys = Preferences::getText(storedKeys.listPlacements);
     for (std::string_view rest = keys; !rest.empty();) {
         const std::string key(takeUpTo(',', rest));
         if (!key.starts_with(recordKeyStart)) continue;  // an id with a comma could name anything

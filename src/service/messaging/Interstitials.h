@@ -17,8 +17,8 @@ public:
     // The advert whose turn it is at this placement; false if there is none. The list of all is asked for until there
     // is one, and then never again.
     bool ShowPlacement(const std::string& id, const std::function<std::string()>& placementList);
-    void ResetPlacementPrefs();  // a new day begins, for whoever counts days
-    static void forgetPlacements();
+    void ResetPlacementPrefs();      // a new day begins, for whoever counts days
+    static void forgetPlacements();  // their records; what they share stands among the stored keys
 
     // A page on the web, or one of the game's own by its path among the content. A press closes it.
     void ShowInterstitial(const std::string& page, Action onClick,

@@ -11,13 +11,13 @@
 #include "engine/resources/JsonRecord.h"
 #include "engine/resources/LowerCase.h"
 #include "engine/storage/Preferences.h"
+#include "service/backend/StoredKeys.h"
 #include "service/messaging/InboxCache.h"
 
 namespace {
 
-constexpr int mostRequests = 5;                                     // at once
-constexpr int daysForPosts = 7, daysForImages = 30;                 // how long the cache keeps what nobody looks at
-constexpr std::string_view readMessages = "qvxplus_read_messages";  // ids between commas
+constexpr int mostRequests = 5;                      // at once
+constexpr int daysForPosts = 7, daysForImages = 30;  // how long the cache keeps what nobody looks at
 
 std::string describe(const RichInboxIndexEntry& entry) {
     return fmt::format("filename={} group={} version={}", entry.filename, entry.group, entry.version);
@@ -33,7 +33,7 @@ void dropOutdated(std::vector<Condition>& conditions, int clientVersion) {
 }
 
 bool isRead(const std::string& id) {
-    const std::string ids = "," + Preferences::getText(readMessages) + ",";
+    const std::string ids = "," + Preferences::getText(storedKeys.readMessages) + ",";
     return ids.find("," + id + ",") != ids.npos;
 }
 
@@ -252,8 +252,8 @@ void LiveopsMessaging::MarkMessageAsRead(RichInboxPost& post) {
     if (std::exchange(post.isRead, true)) return;
     logInfo("[QVX+] Marking message as read: id={} title={}", post.id, post.title);
     if (isRead(post.id)) return;
-    const std::string ids = Preferences::getText(readMessages);
-    Preferences::setText(readMessages, ids.empty() ? post.id : ids + "," + post.id);
+    const std::string ids = Preferences::getText(storedKeys.readMessages);
+    Preferences::setText(storedKeys.readMessages, ids.empty() ? post.id : ids + "," + post.id);
     Preferences::flush();  // or it would open by itself again, should the game end now
     setUnreadCount(unreadCount - 1);
 }

@@ -10,6 +10,7 @@
 #include "engine/resources/Xml.h"
 #include "engine/storage/Preferences.h"
 #include "service/backend/ServiceSettings.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/QuivexManager.h"
 #include "service/screens/mainMenu.h"
 
@@ -20,40 +21,6 @@ constexpr std::string_view DEBUG_CRASH_NATIVE = "debug_crash_native", deviceNumb
 constexpr const char* interstitialLabel = "Force an interstitial";
 
 std::string orNone(const std::string& value) { return value.empty() ? "<none>" : value; }
-
-// What the service itself has stored on this device; the player's games are not among it.
-constexpr std::string_view ownKeys[] = {"vendor_id",
-                                        "country",
-                                        "install_version",
-                                        "lastPlayedDay",
-                                        "rollingPlayedDay",
-                                        "played_games",
-                                        "played_time",
-                                        "utm_campaign",
-                                        "referral_status",
-                                        "userJourneys_seen",
-                                        "experiment_variant",
-                                        "has_signed_out",
-                                        "logout_stamp",
-                                        "credentials",
-                                        "email_link",
-                                        "verification_source",
-                                        "allow_spam",
-                                        "feedbackSent",
-                                        "fcm_token_current",
-                                        "fcm_token_previous",
-                                        "fcm_token_uploaded_value",
-                                        "fcm_token_uploaded_uuid",
-                                        "fcm_token_uploaded_date",
-                                        "fcm_prefix",
-                                        "notification_permissions_attempt",
-                                        "notification_permissions_status",
-                                        "previouslyLogged",
-                                        "totalGatesShown",
-                                        "forceRegistration",
-                                        "subscription_email",
-                                        "qvxplus_read_messages",
-                                        "nakama.session"};
 
 // A page of the social server's console; none without a server.
 std::string consolePage(std::string_view page) {
@@ -128,7 +95,7 @@ void DebugMenu::UiPlayedGamesSet(int count) {
 void DebugMenu::UiOnPlacementTrigger(std::string_view placement) { theService().OnPlacement(placement); }
 
 void DebugMenu::UiResetUserJourney() {
-    Preferences::remove("userJourneys_seen");
+    Preferences::remove(storedKeys.journeysSeen);
     Preferences::flush();
 }
 
@@ -203,8 +170,8 @@ Routine DebugMenu::UiNewDevice() {
     theService().LogoutMaster();
     tell("Clearing local storage...");
     co_await nextFrame();
-    for (const std::string_view own : ownKeys) Preferences::remove(own);
     Interstitials::forgetPlacements();
+    for (const std::string_view own : allStoredKeys()) Preferences::remove(own);
     Preferences::setInt(deviceNumber, number + 1);
     Preferences::flush();
     tell("Quitting the app...");

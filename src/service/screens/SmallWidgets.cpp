@@ -4,7 +4,10 @@
 
 #include "engine/platform/Device.h"
 #include "framework/screens/RVUIScreenBase.h"
-#include "service/core/corvellPlusSystem.h"
+#include "service/backend/FirebaseAnalyticsManager.h"
+#include "service/core/Links.h"
+#include "service/core/ServiceBase.h"
+#include "service/core/Translation.h"
 
 void conditionCheck::build() {
     const auto add = [this](std::string_view sprite) {
@@ -33,17 +36,15 @@ void gameNameFormat::build(std::string_view GAMENAME, const RichTextLook& look) 
     setText(Translation::GetFormattedTranslation(GAMENAME, {Device::title()}), look);
 }
 
-std::string customerSupportButton::versionNumber() {
-    return fmt::format("{} ({})", Device::version(), corvellPlusSystem::GetVersionNumber());
-}
+std::string customerSupportButton::versionNumber() { return fmt::format("{} ({})", Device::version(), serviceVersion); }
 
 bool customerSupportButton::hasPlace() {
-    return theService().IsRegistrationApp() ? bool(helpDeskShowFaqsCallback) : !theService().SupportLink().empty();
+    return serviceBase().IsRegistrationApp() ? bool(helpDeskShowFaqsCallback) : !serviceBase().SupportLink().empty();
 }
 
 void customerSupportButton::OpenCustomerSupport() {
-    if (!theService().IsRegistrationApp())
-        Links::ProcessCVOpenURL(theService().SupportLink());
+    if (!serviceBase().IsRegistrationApp())
+        Links::ProcessCVOpenURL(serviceBase().SupportLink());
     else if (helpDeskShowFaqsCallback)
         helpDeskShowFaqsCallback();
 }

@@ -28,7 +28,7 @@ void creditsScreen::onStep() {
     HubScreen::onStep();
     if (!touches().empty()) return;
     ListScroll& scroll = *people->scroll();
-    if (scroll.offset() < scroll.length()) scroll.jumpTo(scroll.offset() + m_scrollSpeed * Time::unscaledDelta());
+    if (scroll.offset() < scroll.length()) scroll.jumpTo(scroll.offset() + scrollSpeed * Time::unscaledDelta());
 }
 
 void creditsScreen::CloseScreen() { theService().PopScreen(); }

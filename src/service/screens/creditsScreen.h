@@ -15,7 +15,7 @@ private:
     static void CloseScreen();
     static void addPeople(UIO_Sheet& sheet);
 
-    static constexpr float m_scrollSpeed = 30.0f;  // units a second
+    static constexpr float scrollSpeed = 30.0f;  // units a second
 
     Ref<UIO_Sheet> people;
 };

@@ -14,7 +14,7 @@ void loadingScreen::createScreenArrangement() {
 }
 
 void loadingScreen::onStart() {
-    m_startTime = Time::real();
+    startTime = Time::real();
     theService().reportView("push", "main", screenName());
     startRoutine(*this, askServers(), WhileHidden::GoOn);
     startRoutine(*this, playSplash(), WhileHidden::GoOn);
@@ -31,7 +31,7 @@ Routine loadingScreen::askServers() {
             .context = "force_update",
             .is_signed_in = SignIn::isSignedIn(),
             .last_error = LastErrorShown::get(),
-            .loading_time = static_cast<float>(Time::real() - m_startTime),
+            .loading_time = static_cast<float>(Time::real() - startTime),
         });
         co_return;
     }
@@ -66,7 +66,7 @@ Routine loadingScreen::signIn() {
 }
 
 Routine loadingScreen::playSplash() {
-    const auto since = [this] { return Time::real() - m_startTime; };
+    const auto since = [this] { return Time::real() - startTime; };
     const auto isOver = [=, this] {
         return since() >= splashSeconds && (isSettled || forceUpdate || since() >= longestSeconds);
     };
@@ -81,7 +81,7 @@ void loadingScreen::ToLandingOrHub(std::string_view context) {
         .context = std::string(context),
         .is_signed_in = SignIn::isSignedIn(),
         .loading_output = "to_hub",
-        .loading_time = static_cast<float>(Time::real() - m_startTime),
+        .loading_time = static_cast<float>(Time::real() - startTime),
         .pending_email = !EmailLinks::GetPendingEmailLink().empty(),
     });
     mainMenu::Instance()->ToHubScreen(false);

@@ -23,7 +23,7 @@ private:
     Routine playSplash();
     void ToLandingOrHub(std::string_view context);
 
-    double m_startTime = 0.0;
+    double startTime = 0.0;
     bool forceUpdate = false;  // the player must get a newer version first
     bool isSettled = false;    // all servers have answered
     std::string_view outcome;  // of signing in

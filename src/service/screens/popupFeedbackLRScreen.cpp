@@ -61,8 +61,9 @@ void popupFeedbackLRScreen::choose(LikeState choice) {
 void popupFeedbackLRScreen::okAction() {
     if (m_okAction) m_okAction();
     mainMenu::Instance()->ShowSpinningWheel(true);
-    theService().SendFeedback(comment, static_cast<int>(state)).onEnd(*this, [](const Task<void>&) {
+    theService().SendFeedback(comment, static_cast<int>(state)).onEnd(*this, [this](const Task<void>&) {
         mainMenu::Instance()->ShowSpinningWheel(false);
+        if (theService().GetLastErrorCode() == AuthError::None) theService().DestroyScreen(*this);
     });
 }
 

@@ -8,26 +8,15 @@ namespace CorvellPlus::Api {
 
 template <class Request>
 Task<void> tell(SocialServer& server, const SocialSession& session, RpcId procedure, const Request& request) {
-    const TaskSource<void> done;
-    server.call(session, ToProtoString(procedure), toPayload(request)).onEnd([done](const Task<std::string>& reply) {
-        reply.hasSucceeded() ? done.succeed() : done.fail(reply.failure());
-    });
-    return done.task();
+    return server.call(session, ToProtoString(procedure), toPayload(request)).then([](const std::string&) {});
 }
 
 // Fails as well when the reply is not what was expected.
 template <class Reply, class Request>
 Task<Reply> ask(SocialServer& server, const SocialSession& session, RpcId procedure, const Request& request) {
-    const TaskSource<Reply> answer;
-    server.call(session, ToProtoString(procedure), toPayload(request)).onEnd([answer](const Task<std::string>& reply) {
-        if (!reply.hasSucceeded()) return answer.fail(reply.failure());
-        try {
-            answer.succeed(readRecord<Reply>(reply.value()).value_or(Reply{}));
-        } catch (const std::exception& error) {
-            answer.fail({.message = error.what()});
-        }
+    return server.call(session, ToProtoString(procedure), toPayload(request)).then([](const std::string& reply) {
+        return readRecord<Reply>(reply).value_or(Reply{});
     });
-    return answer.task();
 }
 
 inline Task<void> AddFriendsAsync(SocialServer& server, const SocialSession& session,

@@ -9,11 +9,11 @@
 #include "engine/storage/Preferences.h"
 #include "engine/time/Time.h"
 #include "service/backend/ServiceSettings.h"
+#include "service/backend/StoredKeys.h"
 #include "service/social/CorvellNakamaManager.h"
 
 namespace {
 
-constexpr std::string_view SessionPrefName = "nakama.session";
 constexpr float secondsPerRequest = 5.0f;
 
 // Set while a connection is being made, whichever way that ends.
@@ -52,7 +52,7 @@ void CorvellNakamaManager::onCreate() {
 }
 
 void CorvellNakamaManager::onStart() {
-    AuthToken = Preferences::getText(SessionPrefName);
+    AuthToken = Preferences::getText(storedKeys.socialSession);
     if (!server) return;
     server->listener = {
         .onConnected = [this] { OnSocketConnected(); },
@@ -79,8 +79,8 @@ void CorvellNakamaManager::failAll(const Failure& failure) {
 
 Routine CorvellNakamaManager::connect(float timeoutSeconds) {
     logInfo("[Nakama]-SessionAuth");
-    if (m_isAuthenticating || !server) co_return;
-    const Busy busy(*this, m_isAuthenticating);
+    if (isAuthenticating || !server) co_return;
+    const Busy busy(*this, isAuthenticating);
     state->user.reset();
     TaskFriends = TaskSocket = succeeded();
 
@@ -109,7 +109,7 @@ Routine CorvellNakamaManager::connect(float timeoutSeconds) {
     co_await authentication;
     if (!authentication.hasSucceeded()) co_return;
     AuthToken = authentication.value().token;
-    Preferences::setText(SessionPrefName, AuthToken);
+    Preferences::setText(storedKeys.socialSession, AuthToken);
 
     const Task<SocialUser> account = Account =
         TimeoutAfter(*this, server->account(authentication.value()), timeoutSeconds);
@@ -177,7 +177,7 @@ Routine CorvellNakamaManager::fetchFriends() {
 Task<bool> CorvellNakamaManager::isReady() {
     const TaskSource<bool> answer;
     const auto waitForAll = [](CorvellNakamaManager& client, TaskSource<bool> ready) -> Routine {
-        const auto isOver = [&client] { return !client.m_isAuthenticating && !client.TaskFriends.isRunning(); };
+        const auto isOver = [&client] { return !client.isAuthenticating && !client.TaskFriends.isRunning(); };
         co_await until(isOver);
         const bool all = client.Session.hasSucceeded() && client.TaskSocket.hasSucceeded() &&
                          client.Account.hasSucceeded() && client.TaskMetadata.hasSucceeded() &&

@@ -75,7 +75,7 @@ public:
     // the connection
     Routine connect(float timeoutSeconds = 15.0f);  // one at a time; a second one changes nothing
     Task<bool> isReady();                           // true once all of it stands, false when a part has failed
-    bool isConnecting() const { return m_isAuthenticating; }
+    bool isConnecting() const { return isAuthenticating; }
     AuthType CurrentAuthType = AuthType::Anonymous;
     std::string CurrentUserId() const { return Session.hasSucceeded() ? Session.value().userId : ""; }
     std::string CurrentUserName() const { return Session.hasSucceeded() ? Session.value().username : ""; }
@@ -143,9 +143,9 @@ private:
     Task<void> TaskSocket, TaskFriends;  // done as well when there is nothing to do
     TaskSource<void> friendsFollowed;
     Task<bool> TaskMetadata;
-    bool m_isAuthenticating = false;
+    bool isAuthenticating = false;
     std::string AuthToken;
-    double m_lastTimePlayed = 0.0;  // when play time was reported last, in seconds of game time
+    double lastTimePlayed = 0.0;  // when play time was reported last, in seconds of game time
 };
 
 // ---- details

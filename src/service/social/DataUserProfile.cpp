@@ -84,7 +84,7 @@ DataUserProfile::DataUserProfile(const SocialUser& user)
       userStatus(user.online ? UserStatus::Online : UserStatus::Offline),
       lastConnection(user.updateTime),
       avatarId(user.avatarUrl),
-      m_games(user.metadata) {}
+      gameData(user.metadata) {}
 
 DataUserProfile::~DataUserProfile() = default;
 DataUserProfile::DataUserProfile(DataUserProfile&&) noexcept = default;
@@ -98,8 +98,8 @@ void DataUserProfile::ChangeStatus(std::string_view status, std::string_view sub
 }
 
 DataFriends& DataUserProfile::InitFriendList(const SocialFriends& friends) {
-    if (!m_friends) m_friends = std::make_unique<DataFriends>(friends);
-    return *m_friends;
+    if (!friendData) friendData = std::make_unique<DataFriends>(friends);
+    return *friendData;
 }
 
 DataFriendRequestInbox& DataUserProfile::InitFriendRequestInbox(const SocialFriends& recieved,

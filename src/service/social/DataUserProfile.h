@@ -70,13 +70,13 @@ public:
     DataFriendRequestInbox& InitFriendRequestInbox(const SocialFriends& recieved, const SocialFriends& sent,
                                                    const SocialFriends& blocked);
     DataFriendRequestInbox* GetFriendRequestInbox() const { return friendRequestInbox.get(); }
-    DataFriends* GetFriends() const { return m_friends.get(); }
-    DataGames& GetGames() { return m_games; }
+    DataFriends* GetFriends() const { return friendData.get(); }
+    DataGames& GetGames() { return gameData; }
 
 private:
     std::unique_ptr<DataFriendRequestInbox> friendRequestInbox;
-    std::unique_ptr<DataFriends> m_friends;
-    DataGames m_games;
+    std::unique_ptr<DataFriends> friendData;
+    DataGames gameData;
 };
 
 struct DataFriendProfile {

@@ -7,13 +7,11 @@
 namespace {
 
 Task<bool> whetherSaved(const Task<void>& request, std::string_view what, const std::function<void()>& andThen) {
-    const TaskSource<bool> isSaved;
-    request.onEnd([=, what = std::string(what)](const Task<void>& ended) {
+    return request.then([=, what = std::string(what)](const Task<void>& ended) {
         logInfo("[Nakama]-{}", ended.hasSucceeded() ? what + " updated" : ended.failure().message);
         if (ended.hasSucceeded() && andThen) andThen();
-        isSaved.succeed(ended.hasSucceeded());
+        return ended.hasSucceeded();
     });
-    return isSaved.task();
 }
 
 }  // namespace
@@ -38,8 +36,8 @@ Task<bool> CorvellNakamaManager::CloudSave_PlayedTime() {
         logInfo("[Nakama]-Played time error");
         return succeeded(false);
     }
-    const double played = Time::game() - m_lastTimePlayed;
-    m_lastTimePlayed = Time::game();
+    const double played = Time::game() - lastTimePlayed;
+    lastTimePlayed = Time::game();
     state->user->GetGames().AddTimePlayed(static_cast<int>(played));
     return CloudSave_Metadata();
 }

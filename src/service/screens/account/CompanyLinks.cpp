@@ -1,8 +1,8 @@
 #include "service/screens/account/CompanyLinks.h"
 
 #include "engine/platform/Device.h"
+#include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/backend/ServiceSettings.h"
-#include "service/core/corvellPlusSystem.h"
 #include "service/screens/SmallWidgets.h"
 
 std::vector<HubButton> companyLinks(std::string_view screen) {

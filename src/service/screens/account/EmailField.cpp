@@ -2,9 +2,9 @@
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/widgets/UIO_Sheet.h"
+#include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/core/EmailAddress.h"
 #include "service/core/Translation.h"
-#include "service/core/corvellPlusSystem.h"
 #include "service/screens/SmallWidgets.h"
 
 EmailField& EmailField::addTo(UIO_Sheet& sheet, const Look& look, std::string_view text) {

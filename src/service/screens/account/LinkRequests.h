@@ -8,8 +8,6 @@
 
 class UIO_Sheet;
 
-constexpr std::string_view rememberedAddress = "subscription_email";  // the last one that was typed, in the preferences
-
 Task<void> requestLink(const std::string& email, bool checkEmail, bool allowSpam);
 bool goToVerification(std::string_view source);  // if the e-mail is on its way
 std::string complaintAboutAddress();             // what the player must know that the error banner does not tell

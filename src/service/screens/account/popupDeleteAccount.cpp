@@ -6,8 +6,8 @@
 
 void popupDeleteAccount::ShowPopup(std::function<void()> okAction, std::function<void()> cancelAction,
                                    std::string_view type, std::string_view context) {
-    m_okAction = std::move(okAction);
-    m_cancelAction = std::move(cancelAction);
+    onOk = std::move(okAction);
+    onCancel = std::move(cancelAction);
     typed.clear();
     theService().PushScreen(*this, true);
     reportPopup(type, context);
@@ -15,7 +15,7 @@ void popupDeleteAccount::ShowPopup(std::function<void()> okAction, std::function
 
 void popupDeleteAccount::createScreenArrangement() {
     UIO_Sheet& sheet =
-        createSheet("Account/DeleteVerifyTitle", {.onClose = [this] { close("action_close", m_cancelAction); }});
+        createSheet("Account/DeleteVerifyTitle", {.onClose = [this] { close("action_close", onCancel); }});
     addText(sheet, Translation::GetTranslation("Account/DeleteVerifyInfo"));
     const auto isOwn = [](std::string_view text) { return text == SignIn::GetFirebaseUserEmail(); };
     EmailField& address = EmailField::addTo(sheet, {.screen = "DeleteAccount", .isValid = isOwn}, typed);
@@ -24,7 +24,7 @@ void popupDeleteAccount::createScreenArrangement() {
         sheet.foot(), "Account/Delete", "action_ok",
         [this] {
             theService().PopScreen();
-            m_okAction();
+            onOk();
         },
         Palette::gcol_uiRed);
     ok.setInteractable(address.isValid());
@@ -34,7 +34,7 @@ void popupDeleteAccount::createScreenArrangement() {
     };
     addButton(sheet.foot(), "Account/Cancel", "action_cancel", [this] {
         theService().PopScreen();
-        m_cancelAction();
+        onCancel();
     });
     sheet.settle();
 }

@@ -12,11 +12,11 @@ public:
                    std::string_view context);
 
     void createScreenArrangement() override;
-    void goBackHandler() override { close("action_cancel", m_cancelAction); }
+    void goBackHandler() override { close("action_cancel", onCancel); }
 
 private:
     static void close(std::string_view action_data, const std::function<void()>& andThen);
 
-    std::function<void()> m_okAction, m_cancelAction;
+    std::function<void()> onOk, onCancel;
     std::string typed;  // while the window turns
 };

@@ -3,6 +3,7 @@
 #include "engine/platform/Device.h"
 #include "engine/storage/Preferences.h"
 #include "service/backend/ServiceSettings.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/account/screenRegisterFull.h"
@@ -17,7 +18,7 @@ void registerScreen::showPanel(RegisterPanel wanted) {
 }
 
 void registerScreen::whenShown() {
-    typed = panel == RegisterPanel::Login ? Preferences::getText(rememberedAddress) : "";
+    typed = panel == RegisterPanel::Login ? Preferences::getText(storedKeys.typedAddress) : "";
     typedAgain.clear();
     complaint.clear();
     allowSpam = false;
@@ -68,7 +69,7 @@ void registerScreen::buildLogin(UIO_Sheet& sheet) {
 }
 
 void registerScreen::createAccount() {
-    Preferences::setText(rememberedAddress, typed);  // it need not be typed again
+    Preferences::setText(storedKeys.typedAddress, typed);  // it need not be typed again
     mainMenu::Instance()->open<screenRegisterFull>();
 }
 
@@ -77,7 +78,7 @@ void registerScreen::login() {
         reportLogin();
         return complain();
     }
-    Preferences::setText(rememberedAddress, typed);
+    Preferences::setText(storedKeys.typedAddress, typed);
     startRoutine(*this, signIn(typed));
 }
 

@@ -1,20 +1,21 @@
 #include "service/screens/account/screenRegisterFull.h"
 
 #include "engine/storage/Preferences.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/EmailAddress.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
 
 void screenRegisterFull::whenShown() {
-    typed = Preferences::getText(rememberedAddress);
-    m_allowSpam = false;
+    typed = Preferences::getText(storedKeys.typedAddress);
+    allowSpam = false;
 }
 
 void screenRegisterFull::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Account/SignUpTitle", {.onBack = [this] { goBackHandler(); }});
     addText(sheet, Translation::GetTranslation("Account/RegisterInfo"));
     EmailField& email = EmailField::addTo(sheet, {.screen = "Register"}, typed);
-    addNewsToggle(sheet, email.input().w(), m_allowSpam);
+    addNewsToggle(sheet, email.input().w(), allowSpam);
     if (!theService().IsRegistrationApp()) addText(sheet, Translation::GetTranslation("Account/GetTheApp"));
 
     UIO_TextButton& go = addButton(
@@ -31,7 +32,7 @@ void screenRegisterFull::goBackHandler() { theService().PopScreen(); }
 
 void screenRegisterFull::create() {
     if (!isPlainAddress(typed)) return;
-    Preferences::setText(rememberedAddress, typed);
+    Preferences::setText(storedKeys.typedAddress, typed);
     startRoutine(*this, signUpOrIn(typed));
 }
 
@@ -39,9 +40,9 @@ Routine screenRegisterFull::signUpOrIn(std::string email) {
     mainMenu& hub = *mainMenu::Instance();
     corvellPlusSystem& service = theService();
     hub.ShowSpinningWheel(true);
-    const Task<void> signUp = requestLink(email, false, m_allowSpam);
+    const Task<void> signUp = requestLink(email, false, allowSpam);
     co_await signUp;
-    reportSignup(m_numberOfSignupAttempts, m_allowSpam);
+    reportSignup(signupAttempts, allowSpam);
     if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse) {
         const Task<void> signIn = requestLink(email, true, false);
         co_await signIn;

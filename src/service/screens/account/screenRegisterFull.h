@@ -18,6 +18,6 @@ private:
     Routine signUpOrIn(std::string email);
 
     std::string typed;
-    bool m_allowSpam = false;
-    int m_numberOfSignupAttempts = 0;
+    bool allowSpam = false;
+    int signupAttempts = 0;
 };

@@ -1,12 +1,13 @@
 #include "service/screens/account/screenTrySignUp.h"
 
 #include "engine/storage/Preferences.h"
+#include "service/backend/StoredKeys.h"
 #include "service/screens/account/CompanyLinks.h"
 #include "service/screens/mainMenu.h"
 
 void screenTrySignUp::whenShown() {
     if (!ServiceAnalytics::IsForceRegistration()) return;
-    Preferences::setInt("totalGatesShown", ++mainMenu::Instance()->m_total_forced_gates_shown);
+    Preferences::setInt(storedKeys.totalGatesShown, ++mainMenu::Instance()->m_total_forced_gates_shown);
 }
 
 void screenTrySignUp::createScreenArrangement() {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/storage/Preferences.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
@@ -16,7 +17,7 @@ bool isSignUp() {
     const std::string source = EmailLinks::GetParentVerification();
     return source == "SignUp" || source == "screenRegisterFull";
 }
-bool allowsNews() { return Preferences::getInt("allow_spam") == 1; }
+bool allowsNews() { return Preferences::getInt(storedKeys.allowSpam) == 1; }
 
 }  // namespace
 
