@@ -23,6 +23,13 @@ void CVPlusHelper::SDKActive(bool isActive) {
     _isCVPOverlayActive = isActive;
 }
 
+void CVPlusHelper::PutBeside(SceneObject* anchor, const SceneObject& control, Vec3 distance, float scale) {
+    if (!anchor) return;  // this game has no service
+    anchor->setParent(control.parent());
+    anchor->setLocalPosition(control.localPosition() + distance);
+    anchor->setLocalScale(scale);
+}
+
 void CVPlusHelper::SetButtonsActive(bool isProfileActive, bool isInboxActive) {
     const auto name = [](bool value) { return value ? "True" : "False"; };
     logInfo("#CVPlusHelper# SetButtonsActive: Profile: {}, Inbox: {}", name(isProfileActive), name(isInboxActive));

@@ -6,6 +6,8 @@
 
 class CVPlusHelper : public Component {
 public:
+    // The menus put the anchors where the buttons shall stand, and then say which they want.
+    static void PutBeside(SceneObject* anchor, const SceneObject& control, Vec3 distance, float scale = 1.0f);
     static void SetButtonsActive(bool isProfileActive, bool isInboxActive);
     static bool IsCVPOverlayActive() { return _instance && _instance->_isCVPOverlayActive; }
 
@@ -23,6 +25,6 @@ private:
 
     inline static Ref<CVPlusHelper> _instance;
 
-    Ref<SceneObject> _profileAnchor, _inboxAnchor;  // made when they are first asked for
+    Ref<SceneObject> _profileAnchor, _inboxAnchor;  // they go with the menu that they were put on
     bool _isCVPOverlayActive = false;
 };

@@ -57,6 +57,9 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     _btnBack->object().add<UI_Transition_Item>().SetFadeMove();
     UI_Transition_Item::TemplateButton(_btnBack->object(), false, 0.6f);
 
+    constexpr float asHighAsOurs = 60.0f / 72.0f;
+    CVPlusHelper::PutBeside(CVPlusHelper::InboxAnchor(), _btnBack->object(), {-2.0f * _btnBack->x(), 0.0f, 0.0f},
+                            asHighAsOurs);                    // at the other end
     CVPlusHelper::SetButtonsActive(false, !showSkillPoints);  // they would overlap
 }
 

@@ -58,6 +58,10 @@ void UI_Screen_MainMenu::createButtons() {
     const auto openCredits = [] { UI_MenuSystem::instance()->openUIScreen("credits"); };
     onClick(*credits, openCredits, {.sound = sound, .reach = 1.25f, .growth = 1.15f});
 
+    const float beside = options->w() + _paddingSide;
+    CVPlusHelper::PutBeside(CVPlusHelper::ProfileAnchor(), options->object(), {beside, 0.0f, 0.0f});
+    CVPlusHelper::PutBeside(CVPlusHelper::InboxAnchor(), credits->object(), {-beside, 0.0f, 0.0f});
+
     for (RVBaseObject* button : {btnStart.get(), options, credits}) {
         button->object().add<UI_Transition_Item>().SetFadeMove();
         UI_Transition_Item::TemplateButton(button->object(), button == btnStart.get(), 0.6f);

@@ -129,6 +129,6 @@ void ScreenStack::SetProfileButtonActive(SceneObject* profileAnchor, SceneObject
                                          std::optional<bool> shadowInbox) {
     ServiceHub* hub = ServiceHub::instance;
     if (!hub) return;
-    hub->setProfileButton(profileAnchor != nullptr, shadowProfile.value_or(shadow.value_or(false)));
-    hub->setInboxButton(inboxAnchor != nullptr, shadowInbox.value_or(shadow.value_or(false)));
+    hub->setProfileButton(profileAnchor, shadowProfile.value_or(shadow.value_or(false)));
+    hub->setInboxButton(inboxAnchor, shadowInbox.value_or(shadow.value_or(false)));
 }

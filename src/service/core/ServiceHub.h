@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+class SceneObject;
+
 // A full screen or a pop-up, as the stack of open ones sees it. The screens live as long as the service does.
 class ServiceScreen {
 public:
@@ -39,9 +41,10 @@ public:
     virtual void ToUserJourneyScreen1() = 0;      // its quiz
     virtual void ToUserJourneyScreenStats() = 0;  // the player's numbers
 
-    // The service's two buttons on the game's menus. Shown ones stay as they are.
-    virtual void setProfileButton(bool isShown, bool hasShadow) = 0;
-    virtual void setInboxButton(bool isShown, bool hasShadow) = 0;
+    // The service's two buttons on the game's menus, each a child of its anchor. One that is there stays as it is, and
+    // goes without an anchor.
+    virtual void setProfileButton(SceneObject* anchor, bool hasShadow) = 0;
+    virtual void setInboxButton(SceneObject* anchor, bool hasShadow) = 0;
 
     inline static ServiceHub* instance = nullptr;  // none in tests without screens
 };

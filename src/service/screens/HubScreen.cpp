@@ -80,11 +80,13 @@ bool HubScreen::handleUp(int finger, Vec3 position) {
         return entry.second->currentPhase == interactionPhase::down && entry.second->touchID == finger;
     };
     if (const auto found = std::ranges::find_if(_interactions, isPressed); found != _interactions.end())
-        if (const RVBaseObject* control = found->second->parentObj.get()) {
-            const std::string& name = control->object().name();  // "customObj_login"
-            pressed = name.substr(name.find('_') + 1);
-        }
+        if (const RVBaseObject* control = found->second->parentObj.get()) rememberPress(*control);
     return RVUIScreenBase::handleUp(finger, position);
+}
+
+void HubScreen::rememberPress(const RVBaseObject& control) {
+    const std::string& name = control.object().name();  // "customObj_login"
+    pressed = name.substr(name.find('_') + 1);
 }
 
 std::span<const Touch> HubScreen::touches() const { return ServiceOverlay::instance()->heardBy(*this).touches; }

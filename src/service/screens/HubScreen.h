@@ -37,9 +37,12 @@ public:
     std::span<const Touch> touches() const override;
     float wheel() const override;
     void playKey(const RVBaseObject& field, bool isDone) override;
-    static const std::string& pressedControl() { return pressed; }  // for events: the last one that was let go
 
-    // How many screens it lies above. The lowest stands on the game's menus.
+    // for events: the last control that was let go
+    static const std::string& pressedControl() { return pressed; }
+    static void rememberPress(const RVBaseObject& control);
+
+    // How many screens it lies above.
     void setStorey(int storey);
     int storey() const { return ownStorey; }
     Camera* screenCamera() const override { return camera.get(); }

@@ -40,7 +40,6 @@ void ServiceOverlay::onCreate() {
 
 void ServiceOverlay::raise(HubScreen& screen) {
     loadSheets();
-    if (bottom == &screen) return;
     drop(screen);
     screen.setStorey(shown.empty() ? 1 : shown.back()->storey() + 1);
     shown.emplace_back(screen);
@@ -64,7 +63,6 @@ void ServiceOverlay::followScreenSize() {
     const auto open = shown;
     for (const Ref<HubScreen>& screen : open)
         if (screen) screen->layOutAgain();
-    if (bottom && bottom->isShown()) bottom->layOutAgain();
 }
 
 const ServiceOverlay::Heard& ServiceOverlay::heardBy(const HubScreen& screen) const {
@@ -74,7 +72,7 @@ const ServiceOverlay::Heard& ServiceOverlay::heardBy(const HubScreen& screen) co
 
 void ServiceOverlay::hearPlayer() {
     const bool isOpen = !shown.empty();
-    _currentScreen = isOpen ? shown.back() : bottom;
+    _currentScreen = isOpen ? shown.back() : nullptr;
     _currentCam = _currentScreen ? _currentScreen->screenCamera() : nullptr;
     heard = {{Input::touches().begin(), Input::touches().end()}, Input::wheel()};
     const bool used = _currentScreen && handleUserInput();

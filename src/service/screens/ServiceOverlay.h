@@ -20,9 +20,6 @@ public:
     void raise(HubScreen& screen);
     void drop(const HubScreen& screen);
 
-    // What stands on the game's own menus, such as the service's buttons: the game goes on around it.
-    void setBottom(HubScreen* screen) { bottom = screen; }
-
     // What the player does in this frame, which the overlay keeps from the game; nothing for screens behind the first.
     struct Heard {
         std::vector<Touch> touches;
@@ -44,7 +41,6 @@ private:
     inline static Ref<ServiceOverlay> theOne;
 
     std::vector<Ref<HubScreen>> shown;  // the last one lies in front
-    Ref<HubScreen> bottom;
     Heard heard;
     std::pair<int, int> laidOutFor;  // width and height in pixels
     bool keepsInput = false;         // until all fingers and the back key are let go

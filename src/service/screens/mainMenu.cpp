@@ -6,9 +6,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "framework/screens/GameHooks.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/QuivexManager.h"
+#include "service/screens/InboxNotification.h"
 #include "service/screens/InboxPopupScreen.h"
-#include "service/screens/ServiceButtons.h"
 #include "service/screens/SpinningWheel.h"
 #include "service/screens/SplashVeil.h"
 #include "service/screens/WebPanel.h"
@@ -21,7 +22,6 @@
 namespace {
 
 constexpr int firstGameScene = 1;
-constexpr std::string_view previouslyLogged = "previouslyLogged";
 
 }  // namespace
 
@@ -35,17 +35,14 @@ void mainMenu::onCreate() {
     ServiceHub::instance = this;
     FirebaseAnalyticsManager::Instance().selectedObject = HubScreen::pressedControl;
     CVPlusAudioCues::place = object();
-    m_total_forced_gates_shown = Preferences::getInt("totalGatesShown");
+    m_total_forced_gates_shown = Preferences::getInt(storedKeys.totalGatesShown);
     screen<loadingScreen>().show();
     screen<InboxPopupScreen>();  // from now on posts can open it
     showWebPagesAsPanels();
-    ServiceButtons& buttons = screen<ServiceButtons>();
-    buttons.openProfile = [this] { openAccount(); };
-    buttons.openInbox = openInbox;
     Scene::onLoaded([hub = Ref(this)](int number) {
-        if (!hub || number < firstGameScene || hub->m_isNewScene) return;
+        if (!hub || number < firstGameScene || hub->hasGameBegun) return;
         logInfo("Scenes: the game has begun");
-        hub->m_isNewScene = true;
+        hub->hasGameBegun = true;
     });
 }
 
@@ -58,9 +55,9 @@ bool mainMenu::IsPortrait() { return Device::height() > Device::width(); }
 // to the game
 
 void mainMenu::ToHubScreen(bool doFadeIn) {
-    if (m_isTransitioning) return;
+    if (isLeaving) return;
     if (doFadeIn) {
-        m_isTransitioning = true;
+        isLeaving = true;
         startRoutine(*this, fadeToHub());
     } else {
         MyToHubScreen();
@@ -77,12 +74,12 @@ void mainMenu::MyToHubScreen() {
     const corvellPlusSystem& service = theService();
     if (!service.IsRegistrationApp() && !service.GameName().empty()) GamesCatalogue::WriteInstalled(service.GameName());
     if (SignIn::isSignedIn()) {
-        Preferences::setInt(previouslyLogged, 1);
-        FirebaseAnalyticsManager::Instance().SetUserProperty(previouslyLogged, "1");
+        Preferences::setInt(storedKeys.previouslyLogged, 1);
+        FirebaseAnalyticsManager::Instance().SetUserProperty(storedKeys.previouslyLogged, "1");
     }
-    m_isTransitioning = false;
+    isLeaving = false;
     ResetScreens();
-    if (!m_isNewScene) Scene::load(firstGameScene);
+    if (!hasGameBegun) Scene::load(firstGameScene);
 }
 
 void mainMenu::ResetScreens() {
@@ -118,7 +115,7 @@ void mainMenu::openAccount() {
 // The link of an e-mail can start the game, or come long after the screen that follows it was closed.
 void mainMenu::openForEmailLink() {
     corvellPlusSystem& service = theService();
-    if (!service.IsEmailLink() || !m_isNewScene || !gameHooks().isLoaded()) return;
+    if (!service.IsEmailLink() || !hasGameBegun || !gameHooks().isLoaded()) return;
     if (SignIn::isSignedIn()) return service.ResetEmailLink();  // or it would spoil his next way in
     if (EmailLinks::GetPendingEmailLink().empty() || screen<verificationScreen>().isShown()) return;
     service.SetFromLoading(1);
@@ -131,10 +128,10 @@ void mainMenu::openInbox() {
     theService().ShowRichInbox();
 }
 
-void mainMenu::setProfileButton(bool isShown, bool hasShadow) {
-    screen<ServiceButtons>().setProfile(isShown, hasShadow);
+void mainMenu::setInboxButton(SceneObject* anchor, bool hasShadow) {
+    if (RVBaseObject* button = inboxButton.setAnchor(anchor, hasShadow))
+        button->uiScreen()->createCustomObject<InboxNotification>("unread")->build(*button);
 }
-void mainMenu::setInboxButton(bool isShown, bool hasShadow) { screen<ServiceButtons>().setInbox(isShown, hasShadow); }
 
 void mainMenu::SendLoginFunnelAnalytic() const {
     EmitEvent(ServiceEvents::total_login_funnel{

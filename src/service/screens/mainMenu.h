@@ -9,6 +9,7 @@
 #include "service/core/ServiceHub.h"
 #include "service/core/corvellPlusSystem.h"
 #include "service/screens/HubScreen.h"
+#include "service/screens/ServiceButton.h"
 #include "service/screens/ServiceOverlay.h"
 
 class mainMenu : public Component, public ServiceHub {
@@ -58,8 +59,8 @@ public:
     void showFeedbackForm() override;
     void ToUserJourneyScreen1() override;
     void ToUserJourneyScreenStats() override;
-    void setProfileButton(bool isShown, bool hasShadow) override;
-    void setInboxButton(bool isShown, bool hasShadow) override;
+    void setProfileButton(SceneObject* anchor, bool hasShadow) override { profileButton.setAnchor(anchor, hasShadow); }
+    void setInboxButton(SceneObject* anchor, bool hasShadow) override;
 
     void onCreate() override;
     void onStep() override { openForEmailLink(); }
@@ -73,8 +74,9 @@ private:
     inline static Ref<mainMenu> theOne;
 
     std::map<std::string_view, Ref<HubScreen>> screens;
-    bool m_isNewScene = false;  // the game has begun
-    bool m_isTransitioning = false;
+    ServiceButton profileButton{"gServiceProfile", [this] { openAccount(); }}, inboxButton{"gServiceInbox", openInbox};
+    bool hasGameBegun = false;  // the game has begun
+    bool isLeaving = false;
 };
 
 template <class Screen>

@@ -11,7 +11,6 @@
 #include "service/backend/ServiceSettings.h"
 #include "service/screens/InboxPostSheet.h"
 #include "service/screens/InboxStage.h"
-#include "service/screens/ServiceButtons.h"
 #include "service/screens/ServiceClasses.h"
 
 namespace {
@@ -77,9 +76,8 @@ TEST_F(ServedGame, APopupLiesOverTheServicesButtons) {
     ASSERT_TRUE(waitUntil([&] { return UI_MenuSystem::instance() && game.screen() == "mainMenu"; }));
     game.run(100);
     const auto tapProfile = [&] {
-        const auto& buttons = *ServiceOverlay::instance()->object().getBelow<ServiceButtons>();
-        const SceneObject& button = *buttons.object().find("gameSprite_gServiceProfile");
-        const Vec2 place(buttons.screenCamera()->toScreen(button.position()));
+        const SceneObject& button = *UI_MenuSystem::instance()->object().find("gameSprite_gServiceProfile");
+        const Vec2 place(UI_MenuSystem::instance()->uiCam->toScreen(button.position()));
         for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
             Input::reportTouch(0, place, phase);
             game.run(2);
