@@ -94,7 +94,6 @@ WebServer::Answer StandIn::callFunction(const std::string& name, const Json& dat
 // What a function concerned with accounts answers; empty for any other.
 std::string StandIn::accountFunction(std::string_view name, const Json& data) {
     const std::string& email = data["email"].text();
-    constexpr std::string_view unknown = "Error: There is no user record corresponding to the provided email.";
     if (name == "customToken2") {
         const std::string& id = data["subscription_uuid"].text();
         return id.empty() ? "error" : Json(Json::Map{{"uid", id}}).write();
@@ -105,12 +104,14 @@ std::string StandIn::accountFunction(std::string_view name, const Json& data) {
         return mail && mail->code == data["code"].text() ? mail->link : "error";
     }
     if (name.starts_with("sendLinkEmail")) {
-        if (data["checkEmail"].flag() && !accounts.find(email)) return std::string(unknown);
+        const bool isKnown = accounts.find(email), logsIn = data["checkEmail"].flag();
+        if (logsIn && !isKnown) return refusals.unknown;
+        if (!logsIn && isKnown && !refusals.known.empty()) return refusals.known;
         const AccountBook::Mail& mail = accounts.mail(email, data["url"].text(server.address("/action")));
         tell(fmt::format("Mail to {}: the code {}, or {}", email, mail.code, mail.link));
         return "ok";
     }
-    if (name.starts_with("sendResetPasswordEmail")) return std::string(accounts.find(email) ? "ok" : unknown);
+    if (name.starts_with("sendResetPasswordEmail")) return accounts.find(email) ? "ok" : refusals.unknown;
     return {};
 }
 
@@ -149,6 +150,11 @@ void StandIn::setFunction(const std::string& name, Function function) {
 void StandIn::setValue(std::string_view key, Json value) {
     const std::scoped_lock lock(guard);
     ownValues.set(key, std::move(value));
+}
+
+void StandIn::setRefusals(Refusals wanted) {
+    const std::scoped_lock lock(guard);
+    refusals = std::move(wanted);
 }
 
 std::vector<Json> StandIn::calls(std::string_view function) const {

@@ -37,6 +37,13 @@ public:
     void setFunction(const std::string& name, Function function);
     void setValue(std::string_view key, Json value);  // a remote one
 
+    // What back ends say to addresses that they don't write to; each has its own words.
+    struct Refusals {
+        std::string unknown = "Error: There is no user record corresponding to the provided email.";  // to log in
+        std::string known = {};  // to sign up; empty: it writes to them as well
+    };
+    void setRefusals(Refusals refusals);
+
     // What the game has done so far.
     std::vector<WebServer::Request> requests() const { return server.requests(); }
     std::vector<Json> calls(std::string_view function) const;  // the data of each
@@ -53,8 +60,9 @@ private:
 
     std::filesystem::path folder, settingsFile;
     Tell tell;
-    mutable std::mutex guard;  // of the next four
+    mutable std::mutex guard;  // of the next five
     AccountBook accounts;
+    Refusals refusals;
     std::map<std::string, Function, std::less<>> functions;
     Json ownValues;
     std::vector<std::pair<std::string, Json>> heard;

@@ -166,9 +166,10 @@ std::optional<std::string> WebServer::reply(const Request& request) {
     {
         std::unique_lock lock(guard);
         heard.push_back(request);
-        if (manners.goodAnswers > 0)
+        const bool isMeant = request.path.find(manners.toWhom) != std::string::npos;
+        if (isMeant && manners.goodAnswers > 0)
             --manners.goodAnswers;
-        else
+        else if (isMeant)
             now = manners;
         if (closing.wait_for(lock, std::chrono::duration<float>(now.secondsLate), [this] { return isClosing; }))
             return std::nullopt;

@@ -41,6 +41,7 @@ public:
         bool hangsUp = false;      // as soon as somebody has asked
         bool fails = false;        // answers 503
         int goodAnswers = 0;       // before it starts with any of these
+        std::string toWhom = {};   // only to requests with this in their path; empty: to all
     };
 
     // Called for each request on a thread of its own; without an answer, the server keeps silent.

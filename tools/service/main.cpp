@@ -18,7 +18,10 @@ constexpr std::string_view help =
     "  --silent      takes questions and answers none\n"
     "  --refuse      hangs up\n"
     "  --fail        answers 503\n"
-    "  --after N     good answers before it starts with any of these\n";
+    "  --after N     good answers before it starts with any of these\n"
+    "  --only PART   does so only to addresses with this in their path\n\n"
+    "  --unknown TEXT  says this to unknown addresses that log in\n"
+    "  --known TEXT    refuses known addresses that sign up, and says this\n";
 
 float numberAfter(std::span<const char* const>& words) {
     const std::optional<float> number = parseFloat(words.size() > 1 ? words[1] : "");
@@ -27,9 +30,16 @@ float numberAfter(std::span<const char* const>& words) {
     return *number;
 }
 
+std::string textAfter(std::span<const char* const>& words) {
+    if (words.size() < 2) throw std::runtime_error(fmt::format("{} needs a text after it", words[0]));
+    words = words.subspan(1);
+    return words[0];
+}
+
 int run(std::span<const char* const> words) {
     std::filesystem::path folder;
     WebServer::Manners manners;
+    StandIn::Refusals refusals;
     int port = 0;
     for (; !words.empty(); words = words.subspan(1)) {
         const std::string_view word = words[0];
@@ -39,6 +49,12 @@ int run(std::span<const char* const> words) {
             manners.secondsLate = numberAfter(words);
         else if (word == "--after")
             manners.goodAnswers = static_cast<int>(numberAfter(words));
+        else if (word == "--only")
+            manners.toWhom = textAfter(words);
+        else if (word == "--unknown")
+            refusals.unknown = textAfter(words);
+        else if (word == "--known")
+            refusals.known = textAfter(words);
         else if (word == "--silent")
             manners.keepsSilent = true;
         else if (word == "--refuse")
@@ -54,6 +70,7 @@ int run(std::span<const char* const> words) {
 
     StandIn service(folder, port, [](const std::string& line) { fmt::print(stderr, "service: {}\n", line); });
     service.setManners(manners);
+    service.setRefusals(refusals);
     fmt::print("{}\n", service.settings().string());  // the first line, for whoever starts a game with it
     std::fflush(stdout);
     while (std::getchar() != EOF) {
