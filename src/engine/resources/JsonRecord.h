@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <ranges>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -54,15 +53,15 @@ public:
 
 private:
     const Json* find(std::string_view name) const {
-        const auto newestFirst = given.map() | std::views::reverse;  // the last one of a name counts, as everywhere
-        auto found = std::ranges::find_if(newestFirst, [&](const auto& entry) { return entry.first == name; });
-        if (found == newestFirst.end() && keys == JsonKeys::AnyCase) {
+        const Json::Map& all = given.map();  // the last one of a name counts, as everywhere
+        auto found = std::find_if(all.rbegin(), all.rend(), [&](const auto& entry) { return entry.first == name; });
+        if (found == all.rend() && keys == JsonKeys::AnyCase) {
             const auto isLikeName = [wanted = lowerCase(name)](const auto& entry) {
                 return lowerCase(entry.first) == wanted;
             };
-            found = std::ranges::find_if(newestFirst, isLikeName);
+            found = std::find_if(all.rbegin(), all.rend(), isLikeName);
         }
-        return found == newestFirst.end() ? nullptr : &found->second;
+        return found == all.rend() ? nullptr : &found->second;
     }
 
     // An unknown name is the first of all, so that a newer server's lists can be read.

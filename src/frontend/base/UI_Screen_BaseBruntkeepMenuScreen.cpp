@@ -57,10 +57,12 @@ void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::s
     _btnBack->object().add<UI_Transition_Item>().SetFadeMove();
     UI_Transition_Item::TemplateButton(_btnBack->object(), false, 0.6f);
 
+    // The service's letters lie at the other end of the title bar; skill points need the place for themselves.
     constexpr float asHighAsOurs = 60.0f / 72.0f;
-    CVPlusHelper::PutBeside(CVPlusHelper::InboxAnchor(), _btnBack->object(), {-2.0f * _btnBack->x(), 0.0f, 0.0f},
-                            asHighAsOurs);                    // at the other end
-    CVPlusHelper::SetButtonsActive(false, !showSkillPoints);  // they would overlap
+    const float otherEnd = rightBorder() - _paddingSide - _btnBack->h2();
+    CVPlusHelper::PutBeside(CVPlusHelper::InboxAnchor(), _btnBack->object(), {otherEnd - _btnBack->x(), 0.0f, 0.0f},
+                            asHighAsOurs);
+    CVPlusHelper::SetButtonsActive(false, !showSkillPoints);
 }
 
 void UI_Screen_BaseBruntkeepMenuScreen::fitTitle() {

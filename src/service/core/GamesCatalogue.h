@@ -28,6 +28,8 @@ public:
     using Games = std::map<std::string, std::string, std::less<>>;  // names by id; the service's own app has none
     static const Games& GetAvailableGames();                        // content/data/serviceGames.xml
     static const std::vector<ShownGame>& GetShownGames();           // those with a title
+
+    // for hosts
     static bool IsGameInCVPlus(std::string_view a_gameId);
     static std::string GetGameNameFromId(std::string_view a_gameId);  // an unknown id stands for itself
 

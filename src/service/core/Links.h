@@ -41,8 +41,8 @@ public:
     static void SetURLParam(std::string& url, std::string_view key, std::string_view value) {
         url = ::SetURLParam(url, key, value);
     }
+    static void CopyToClipboard(const std::string& text);  // for hosts, as the next
     static void SendDynamicLinkServerAnalytic(const std::string& openedUrl);
-    static void CopyToClipboard(const std::string& text);
 
     // wherever a post or a page of the web leads
     static void CheckInterstitialDeepLink(const std::string& url);

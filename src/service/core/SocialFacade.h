@@ -1,7 +1,8 @@
 // Friends, profile and records, for the game and the service's screens. Each operation says at once why it can't be
 // done, in the error callback; any callback may be left out.
 //
-// As long as the social client is switched off (CorvellNakamaManager), the player is anonymous and has no friends.
+// Nearly all of it is for hosts. As long as the social client is switched off (CorvellNakamaManager), the player is
+// anonymous and has no friends.
 #pragma once
 
 #include <functional>

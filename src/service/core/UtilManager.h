@@ -1,4 +1,4 @@
-// Times and texts, as the screens about other players show them.
+// Times and texts, as screens about other players show them. They are for hosts: this game has no such screens.
 #pragma once
 
 #include <chrono>

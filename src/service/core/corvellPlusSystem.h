@@ -1,6 +1,9 @@
 // The game's side of the games service, under one name: the sum of its parts, each with a header of its own. Files that
 // need one of them include that one where its operations are static.
 //
+// The maker's other games carry the same client. What is "for hosts", here and in the parts, is theirs to call: this
+// game doesn't.
+//
 // There is one, on an object of its own in scene 0, and it stays when scenes change. The game knows it as
 // PlayerService.
 #pragma once
@@ -46,8 +49,11 @@ public:
 
     // what the game calls
     bool OnPlacement(std::string_view placement) override { return Placements::OnPlacement(placement); }
+    bool IsAnyScreenActive() const override { return ScreenStack::IsAnyScreenActive(); }
     int AddPlayedGames() override { return GamesCatalogue::AddPlayedGames(); }
     void SetProfileButtonActive(SceneObject* profileAnchor, SceneObject* inboxAnchor) override;
+
+    // for hosts
     static std::string GetGameName();
     static std::string_view GetVersionNumber() { return serviceVersion; }
     static void MuteAudio();
