@@ -10,8 +10,9 @@ void CVPlusHelper::onCreate() {
 }
 
 void CVPlusHelper::onEnable() {
-    if (PlayerService::instance && _instance == this)
-        PlayerService::instance->SDKOverlayActive = [this](bool isActive) { SDKActive(isActive); };
+    if (!PlayerService::instance || _instance != this) return;
+    PlayerService::instance->SDKOverlayActive = [this](bool isActive) { SDKActive(isActive); };
+    SDKActive(PlayerService::instance->IsAnyScreenActive());  // one may have opened while the game was loading
 }
 
 void CVPlusHelper::onDisable() {

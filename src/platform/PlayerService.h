@@ -26,6 +26,7 @@ public:
 
     // Tells us when its screens come and go.
     std::function<void(bool isActive)> SDKOverlayActive = [](bool) {};
+    virtual bool IsAnyScreenActive() const { return false; }  // whether one is there now
 
     inline static PlayerService* instance = nullptr;  // whoever is one names itself before the first scene
 

@@ -85,9 +85,11 @@ void RVSoundManager::setMusic(std::string_view name, bool loop) {
     stopMusic();
     _currentMusic = name;
     if (RVSoundObj* music = playSoundByName(name, false, musicLoudness, true)) music->aSource->looping = loop;
+    if (isMusicPaused) pauseMusic(true);
 }
 
 void RVSoundManager::pauseMusic(bool pause) {
+    isMusicPaused = pause;
     const RVSoundObj* music = find(_currentMusic);
     if (!music) return;
     if (pause)

@@ -37,7 +37,7 @@ public:
     void stopSoundByName(std::string_view name);
 
     void setMusic(std::string_view name, bool loop = true);
-    void pauseMusic(bool pause);
+    void pauseMusic(bool pause);  // what comes meanwhile waits as well
     void stopMusic();
     void ChangeMusicVolume();  // after the setting changed
     void MuteMusic();
@@ -60,4 +60,5 @@ private:
     std::map<std::string, RVSoundObj, std::less<>> _soundDictionary;
     std::vector<RVSoundObj*> _activeLoops;
     std::string _currentMusic;
+    bool isMusicPaused = false;
 };

@@ -57,6 +57,7 @@ void Placements::commitPlayedTime() {
 }
 
 bool Placements::deployJourney(std::string_view placement) {
+    if (theService().isOver()) return false;  // and he can see it another time
     const std::string seen = Preferences::getText(storedKeys.journeysSeen);
     const JourneyFacts facts{.customValue = GetCustomValue, .playedSeconds = playedSeconds()};
     const auto isNew = [&](const UserJourney* journey) {
@@ -154,7 +155,7 @@ void Placements::openWaitingPopup() {
 
 void Placements::ShowRichInbox(std::shared_ptr<RichInboxPost> post) {
     InboxView* inbox = InboxView::instance;
-    if (!inbox) return;
+    if (!inbox || theService().isOver()) return;
     if (!inbox->isOpen()) theService().viewOpened();
     theService().reportView("push", post ? "popup" : "main", "inbox");
     inbox->open(std::move(post));

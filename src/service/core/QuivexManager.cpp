@@ -161,6 +161,7 @@ void QuivexManager::EmitAnalytics(InboxInteractionType type, const RichInboxPost
 }
 
 bool QuivexManager::TryShowInterstitial(const std::string& id) {
+    if (theService().isOver()) return false;
     return messaging->ShowPlacement(id, [] { return RemoteConfiguration::GetRemoteConfigString("qvx_placements"); });
 }
 

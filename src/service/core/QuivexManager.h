@@ -36,7 +36,7 @@ public:
     static void EmitAnalytics(InboxInteractionType type, const RichInboxPost& post, const std::string& buttonUrl);
 
     // pages over the game
-    bool TryShowInterstitial(const std::string& id);  // an advert, if one is due at this placement
+    bool TryShowInterstitial(const std::string& id);  // for hosts: an advert, if one is due at this placement
     Interstitials& interstitials() { return *messaging; }
 
     void onCreate() override;

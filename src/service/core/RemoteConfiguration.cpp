@@ -33,7 +33,8 @@ void showUpdateNotice() {
                                       .onOk = RemoteConfiguration::OnUpdatePressed,
                                       .type = "error",
                                       .context = "version_check_success",
-                                      .backKeyCancels = false});
+                                      .backKeyCancels = false,
+                                      .isLastWord = true});
 }
 
 }  // namespace

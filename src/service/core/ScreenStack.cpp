@@ -1,6 +1,7 @@
 #include "service/core/ScreenStack.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/log/Log.h"
 #include "engine/resources/LowerCase.h"
@@ -22,6 +23,7 @@ std::string analyticsName(const ServiceScreen* screen) {
 
 void ScreenStack::PushScreen(ServiceScreen& screen, bool isPopup, std::string_view screen_name,
                              std::string_view direction) {
+    if (isOver()) return;
     Stack& stack = isPopup ? popupStack : mainScreenStack;
     if (!stack.empty()) {
         if (stack.back() == &screen && screen.isShown())
@@ -37,6 +39,7 @@ void ScreenStack::PushScreen(ServiceScreen& screen, bool isPopup, std::string_vi
 }
 
 void ScreenStack::PopScreen() {
+    if (isOver()) return;
     const bool wasPopup = !popupStack.empty();
     Stack& stack = wasPopup ? popupStack : mainScreenStack;
     if (!stack.empty()) {
@@ -74,13 +77,13 @@ void ScreenStack::DestroyScreen(ServiceScreen& screen) {
 }
 
 void ScreenStack::ResetScreens() {
-    const Stack screens = mainScreenStack, popups = popupStack;
-    mainScreenStack.clear();
-    popupStack.clear();
-    for (ServiceScreen* screen : screens) screen->hide();
-    for (ServiceScreen* popup : popups) popup->hide();
+    for (ServiceScreen* screen : std::exchange(mainScreenStack, {})) screen->hide();
+    for (ServiceScreen* popup : std::exchange(popupStack, {}))
+        popup->isLastWord() ? popupStack.push_back(popup) : popup->hide();
     settle();
 }
+
+bool ScreenStack::isOver() const { return !popupStack.empty() && popupStack.back()->isLastWord(); }
 
 ServiceScreen* ScreenStack::PeekScreen() const {
     if (!popupStack.empty()) return popupStack.back();

@@ -16,10 +16,12 @@ class ScreenStack {
 public:
     void PushScreen(ServiceScreen& screen, bool isPopup, std::string_view screen_name = "",
                     std::string_view direction = "push");
-    void PopScreen();  // the last pop-up; without one, the last full screen
-    void ReplaceScreen(ServiceScreen& screen);
+    void PopScreen();                           // the last pop-up; without one, the last full screen
+    void ReplaceScreen(ServiceScreen& screen);  // for hosts
     void DestroyScreen(ServiceScreen& screen);  // wherever it lies; full screens stay while there are pop-ups
     void ResetScreens();
+
+    bool isOver() const;  // a screen has the last word: no other opens any more
 
     ServiceScreen* PeekScreen() const;
     bool IsLastScreen() const { return CountScreen() + CountPopup() == 1; }

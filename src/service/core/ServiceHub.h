@@ -15,7 +15,8 @@ public:
     virtual void show() = 0;
     virtual void hide() = 0;
     virtual bool isShown() const = 0;
-    virtual std::string screenName() const = 0;  // "loginScreen_portrait"
+    virtual std::string screenName() const = 0;        // "loginScreen_portrait"
+    virtual bool isLastWord() const { return false; }  // the player can't go on: nothing opens over it, nor closes it
 };
 
 // A message with one or two buttons. It stays until one of its actions closes it (ScreenStack::PopScreen).
@@ -26,6 +27,7 @@ struct Notice {
     std::string_view type = "notice";  // or "input" (the player decides), or "error"
     std::string_view context = {};     // for analytics: "logout_confirm"
     bool backKeyCancels = true;        // off where the player must take what is offered
+    bool isLastWord = false;           // and what is offered leads out of the game
 };
 
 class ServiceHub {
@@ -33,6 +35,7 @@ public:
     virtual ~ServiceHub() = default;
 
     virtual void showNotice(const Notice& notice) = 0;
+    virtual void closeNotice() = 0;      // whatever it says
     virtual void playErrorBanner() = 0;  // goes by itself
 
     enum class RegisterPanel { Login, SignUp };

@@ -79,7 +79,7 @@ void DebugMenu::createScreenArrangement() {
     sheet.settle();
 }
 
-void DebugMenu::goBackHandler() { theService().PopScreen(); }
+void DebugMenu::goBackHandler() { dismiss(); }
 
 void DebugMenu::UiToggleCrashNative() {
     Preferences::setInt(DEBUG_CRASH_NATIVE, Preferences::getInt(DEBUG_CRASH_NATIVE) == 0 ? 1 : 0);
@@ -149,10 +149,10 @@ void DebugMenu::askForNewDevice() {
         .cancel = Translation::GetTranslation("Account/Cancel"),
         .onOk =
             [this] {
-                theService().PopScreen();
+                mainMenu::Instance()->closeNotice();
                 startRoutine(*this, UiNewDevice(), WhileHidden::GoOn);
             },
-        .onCancel = [] { theService().PopScreen(); },
+        .onCancel = [] { mainMenu::Instance()->closeNotice(); },
         .type = "input",
         .context = "new_device",
     });

@@ -8,6 +8,7 @@
 #include "service/screens/screenUserJourney.h"
 
 void mainMenu::showNotice(const Notice& notice) { screen<popupInfoScreen>().Show(notice); }
+void mainMenu::closeNotice() { theService().DestroyScreen(screen<popupInfoScreen>()); }
 void mainMenu::playErrorBanner() { screen<errorNotification>().Play(); }
 void mainMenu::showFeedbackForm() { openPopup<popupFeedbackLRScreen>(); }
 

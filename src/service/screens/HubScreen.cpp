@@ -11,6 +11,7 @@
 #include "framework/widgets/UIO_Toggle.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/core/LastErrorShown.h"
+#include "service/core/corvellPlusSystem.h"
 #include "service/screens/ServiceOverlay.h"
 #include "service/sounds/CVPlusAudioCues.h"
 
@@ -74,6 +75,8 @@ void HubScreen::hide() {
     object().setActive(false);
     whenHidden();
 }
+
+void HubScreen::dismiss() { theService().DestroyScreen(*this); }
 
 bool HubScreen::handleUp(int finger, Vec3 position) {
     const auto isPressed = [finger](const auto& entry) {

@@ -51,6 +51,8 @@ public:
     void layOutAgain();  // the window has another size
 
 protected:
+    void dismiss();  // this screen, wherever it lies among those that are open
+
     void init(RVCoreSystem* parentSystem) override;
     void playClick(const SfxItem& sound, const RVBaseObject* control) override;  // a cue of the service
 

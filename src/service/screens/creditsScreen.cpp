@@ -5,7 +5,7 @@
 #include "service/core/corvellPlusSystem.h"
 
 void creditsScreen::createScreenArrangement() {
-    people = createSheet("Hub/Credits", {.onClose = CloseScreen});
+    people = createSheet("Hub/Credits", {.onClose = [this] { CloseScreen(); }});
     addPeople(*people);
     people->settle();
 }
@@ -31,4 +31,4 @@ void creditsScreen::onStep() {
     if (scroll.offset() < scroll.length()) scroll.jumpTo(scroll.offset() + scrollSpeed * Time::unscaledDelta());
 }
 
-void creditsScreen::CloseScreen() { theService().PopScreen(); }
+void creditsScreen::CloseScreen() { dismiss(); }

@@ -12,7 +12,7 @@ public:
     void onStep() override;
 
 private:
-    static void CloseScreen();
+    void CloseScreen();
     static void addPeople(UIO_Sheet& sheet);
 
     static constexpr float scrollSpeed = 30.0f;  // units a second

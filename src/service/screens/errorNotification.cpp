@@ -37,7 +37,7 @@ void errorNotification::createScreenArrangement() {
     beside->setW(realWidth());
     beside->setH(realHeight());
     beside->setLz(10.0f);
-    onClick(*beside, [] { leave("action_close"); }, {.growth = 1.0f});
+    onClick(*beside, [this] { leave("action_close"); }, {.growth = 1.0f});
 
     banner = createCustomObject<RVBaseObject>("banner");
     RVBaseObject* mark = createSpriteNamed("gMarkWrong");
@@ -55,20 +55,20 @@ void errorNotification::createScreenArrangement() {
     CreatePanelUnderlay(*frame, Palette::gcol_deepRed, {0.0f, 0.0f, 0.0f, 0.0f});
     mark->setLx(padding.x + mark->w2() - banner->w2());
     text->setLx(banner->w2() - padding.x - text->w2());
-    onClick(*banner, [] { leave("action_ok"); }, {.growth = 1.0f});
+    onClick(*banner, [this] { leave("action_ok"); }, {.growth = 1.0f});
     slide();
 }
 
 void errorNotification::leave(std::string_view action) {
     ServiceAnalytics::SendInteractionAnalyticsButton(action);
-    theService().PopScreen();
+    dismiss();
 }
 
 void errorNotification::onStep() {
     HubScreen::onStep();
     age += Time::unscaledDelta();
     if (age < playSeconds) return slide();
-    theService().DestroyScreen(*this);
+    dismiss();
 }
 
 void errorNotification::slide() {

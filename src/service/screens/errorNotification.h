@@ -16,7 +16,7 @@ public:
     void onStep() override;
 
 private:
-    static void leave(std::string_view action);
+    void leave(std::string_view action);
     void slide();
 
     Ref<RVBaseObject> banner;

@@ -1,9 +1,12 @@
 // The first thing that the player sees: the service's emblem, for half a second. Meanwhile the service asks its servers
 // whether this version is too old, and signs the player in again.
 //
-// Whatever they answer, and whether they do, the game begins within a second. Later answers apply when they come.
+// Whatever they answer, and whether they do, the game begins within a second, unless this version is too old by what
+// was known the last time. Later answers apply when they come.
 #pragma once
 
+#include <optional>
+#include <string>
 #include <string_view>
 
 #include "engine/routines/Routine.h"
@@ -18,13 +21,16 @@ public:
     void onStart() override;
 
 private:
+    double secondsShown() const;
     Routine askServers();
+    void checkVersion();
     Routine signIn();
     Routine playSplash();
     void ToLandingOrHub(std::string_view context);
 
     double startTime = 0.0;
-    bool forceUpdate = false;  // the player must get a newer version first
-    bool isSettled = false;    // all servers have answered
-    std::string_view outcome;  // of signing in
+    std::optional<std::string> requiredVersion;  // as it was checked last; none: not yet
+    bool forceUpdate = false;                    // the player must get a newer version first
+    bool isSettled = false;                      // all servers have answered
+    std::string_view outcome;                    // of signing in, so far; empty when he was in already
 };

@@ -7,6 +7,7 @@
 #include "engine/storage/Preferences.h"
 #include "framework/screens/GameHooks.h"
 #include "service/backend/StoredKeys.h"
+#include "service/core/LastErrorShown.h"
 #include "service/core/QuivexManager.h"
 #include "service/screens/InboxNotification.h"
 #include "service/screens/InboxPopupScreen.h"
@@ -115,11 +116,31 @@ void mainMenu::openAccount() {
 // The link of an e-mail can start the game, or come long after the screen that follows it was closed.
 void mainMenu::openForEmailLink() {
     corvellPlusSystem& service = theService();
-    if (!service.IsEmailLink() || !hasGameBegun || !gameHooks().isLoaded()) return;
-    if (SignIn::isSignedIn()) return service.ResetEmailLink();  // or it would spoil his next way in
-    if (EmailLinks::GetPendingEmailLink().empty() || screen<verificationScreen>().isShown()) return;
-    service.SetFromLoading(1);
-    open<verificationScreen>();
+    if (!service.IsEmailLink() || !hasGameBegun || !gameHooks().isLoaded() || service.isOver()) return;
+    if (screen<verificationScreen>().isShown()) return;  // it takes the link
+    const bool isAwaited = !EmailLinks::GetPendingEmailLink().empty() && !SignIn::isSignedIn();
+    if (isAwaited) {
+        service.SetFromLoading(1);
+        return open<verificationScreen>();
+    }
+    service.ResetEmailLink();  // or it would spoil his next way in
+    if (!SignIn::isSignedIn()) showLinkIsOver();
+}
+
+void mainMenu::showLinkIsOver() {
+    LastErrorShown::setTerm("Account/LinkIsOverBody");
+    const auto logIn = [] {
+        theService().ResetScreens();
+        SignIn::ShowLogin();
+    };
+    Instance()->showNotice({.title = Translation::GetTranslation("Account/LinkIsOverTitle"),
+                            .text = Translation::GetTranslation("Account/LinkIsOverBody"),
+                            .ok = Translation::GetTranslation("Account/LogIn"),
+                            .cancel = Translation::GetTranslation("Account/Cancel"),
+                            .onOk = logIn,
+                            .onCancel = [] { Instance()->closeNotice(); },
+                            .type = "error",
+                            .context = "email_link_over"});
 }
 
 void mainMenu::openInbox() {

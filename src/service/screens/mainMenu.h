@@ -33,6 +33,7 @@ public:
 
     void openAccount();  // or the way to one
     static void openInbox();
+    static void showLinkIsOver();  // the link of an e-mail that signs nobody in any more
 
     // to the game: closes all screens of the service, and loads the game if it has not begun yet
     void ToHubScreen(bool doFadeIn);
@@ -54,6 +55,7 @@ public:
 
     // what the rules ask for
     void showNotice(const Notice& notice) override;
+    void closeNotice() override;
     void playErrorBanner() override;
     void showRegisterScreen(RegisterPanel panel) override;
     void showFeedbackForm() override;

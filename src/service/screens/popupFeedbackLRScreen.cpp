@@ -63,12 +63,12 @@ void popupFeedbackLRScreen::okAction() {
     mainMenu::Instance()->ShowSpinningWheel(true);
     theService().SendFeedback(comment, static_cast<int>(state)).onEnd(*this, [this](const Task<void>&) {
         mainMenu::Instance()->ShowSpinningWheel(false);
-        if (theService().GetLastErrorCode() == AuthError::None) theService().DestroyScreen(*this);
+        if (theService().GetLastErrorCode() == AuthError::None) dismiss();
     });
 }
 
 void popupFeedbackLRScreen::cancelAction() {
     if (m_cancelAction) m_cancelAction();
     EmitEvent(ServiceEvents::popup_feedback_lr_closed{.closing_reason = "popup_closed"});
-    theService().DestroyScreen(*this);
+    dismiss();
 }

@@ -17,6 +17,8 @@ void run(std::function<void()> action) {  // a copy, for it may show the next no
 }  // namespace
 
 void popupInfoScreen::Show(const Notice& shown) {
+    if (theService().isOver()) return;
+    if (shown.isLastWord) theService().DestroyScreen(*this);  // or it would take the place of the notice before
     notice = shown;
     if (isShown())
         layOutAgain();

@@ -15,6 +15,7 @@ public:
     void cancelAction();
     void closeAction();
 
+    bool isLastWord() const override { return notice.isLastWord; }
     void createScreenArrangement() override;
     void goBackHandler() override;
 

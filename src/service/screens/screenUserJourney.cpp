@@ -29,7 +29,7 @@ void screenUserJourney::ShowScreenStats() {
 }
 
 void screenUserJourney::Btn_Back(std::string_view result) {
-    theService().PopScreen();
+    dismiss();
     if (onQuizScreen)
         EmitEvent(ServiceEvents::user_quiz_ended{
             .disLikedGames = disLikeGames, .likedGames = likeGames, .result = std::string(result)});

@@ -1,40 +1,24 @@
-// The whole game with the service over it, and posts from a stand-in on this machine.
 #include <algorithm>
 #include <gmock/gmock.h>
-#include <thread>
 
 #include "battle/field/BattleHud.h"
+#include "engine/log/Log.h"
+#include "engine/storage/Preferences.h"
 #include "framework/SavedPicture.h"
+#include "framework/sounds/RVSoundManager.h"
 #include "framework/widgets/UIO_WebPicture.h"
-#include "frontend/PlayedGame.h"
 #include "gamedata/GE_GameData.h"
-#include "service/backend/ServiceSettings.h"
+#include "service/core/QuivexManager.h"
 #include "service/screens/InboxPostSheet.h"
-#include "service/screens/InboxStage.h"
-#include "service/screens/ServiceClasses.h"
+#include "service/screens/ServedGame.h"
+#include "service/screens/popupInfoScreen.h"
 
 namespace {
 
-class ServedGame : public testing::Test {
-protected:
-    ServedGame() {
-        service.setValue("required_app_version", "");  // this one has no version
-        ServiceSettings::useFile(service.settings());
-        registerServiceClasses();
-        Scene::load(0);
-        game.run(2);
-    }
-    ~ServedGame() override { ServiceSettings::useFile({}); }
+struct ServedGameTest : testing::Test {
+    ServedGameTest() { service.setValue("required_app_version", ""); }  // this game has no version
 
-    template <class Condition>
-    bool waitUntil(const Condition& isMet) {
-        for (int frame = 0; frame < 3000 && !isMet(); ++frame) {
-            game.run(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return isMet();
-    }
-    void loseMission() {
+    static void loseMission(PlayedGame& game) {
         GE_GameData::chooseSlot(0);
         GE_Main::instance()->currentMap = "tutorial";
         UI_MenuSystem::instance()->openUIScreen("loading", "game_normal");
@@ -45,17 +29,16 @@ protected:
 
     TemporaryFolder player;
     StandIn service{SOURCE_DIR "/tools/service/sample"};
-    PlayedGame game{player.folder, CONTENT_DIR, Display::Offscreen};
 };
 
-TEST_F(ServedGame, APostOpensByItselfAfterALostMissionAndOnlyOnce) {
-    ASSERT_TRUE(waitUntil([&] { return UI_MenuSystem::instance() && game.screen() == "mainMenu"; }));
-    game.run(100);
+TEST_F(ServedGameTest, APostOpensByItselfAfterALostMissionAndOnlyOnce) {
+    ServedGame game(service, player.folder, Display::Offscreen);
+    ASSERT_TRUE(game.waitForTitle());
     EXPECT_FALSE(openPost());
     theService().AddPlayedGames();  // the post is for those who have played before
-    loseMission();
-    ASSERT_TRUE(waitUntil([] { return openPost(); }));
-    waitUntil([] {
+    loseMission(game);
+    ASSERT_TRUE(game.waitUntil([] { return openPost(); }));
+    game.waitUntil([] {
         const auto pictures = Scene::findAll<UIO_WebPicture>();
         return std::ranges::none_of(pictures, &UIO_WebPicture::isBeingDrawn) && pictures.front()->isShown();
     });
@@ -72,9 +55,9 @@ TEST_F(ServedGame, APostOpensByItselfAfterALostMissionAndOnlyOnce) {
     EXPECT_EQ(game.screen(), "gameplay");  // its panel waits for an answer still
 }
 
-TEST_F(ServedGame, APopupLiesOverTheServicesButtons) {
-    ASSERT_TRUE(waitUntil([&] { return UI_MenuSystem::instance() && game.screen() == "mainMenu"; }));
-    game.run(100);
+TEST_F(ServedGameTest, APopupLiesOverTheServicesButtons) {
+    ServedGame game(service, player.folder);
+    ASSERT_TRUE(game.waitForTitle());
     const auto tapProfile = [&] {
         const SceneObject& button = *UI_MenuSystem::instance()->object().find("gameSprite_gServiceProfile");
         const Vec2 place(UI_MenuSystem::instance()->uiCam->toScreen(button.position()));
@@ -90,6 +73,96 @@ TEST_F(ServedGame, APopupLiesOverTheServicesButtons) {
     game.pressBack();
     game.run(60);
     EXPECT_TRUE(tapProfile());
+}
+
+// A version that is too old
+
+popupInfoScreen& notice() { return mainMenu::Instance()->screen<popupInfoScreen>(); }
+
+TEST_F(ServedGameTest, AVersionThatIsTooOldEndsWheneverTheAnswerComes) {
+    service.setValue("required_app_version", "99");
+    for (const float seconds : {0.0f, 0.85f, 0.92f, 1.5f}) {  // at once, as the veil falls, and in the title
+        const TemporaryFolder newPlayer;
+        service.setManners({.secondsLate = seconds * 0.5f, .toWhom = "/v1"});  // two answers: who he is, and the values
+        ServedGame game(service, newPlayer.folder);
+        game.millisecondsPerFrame = 16;
+        ASSERT_TRUE(game.waitUntil([] { return notice().isShown(); })) << seconds;
+        game.run(300);
+        EXPECT_TRUE(notice().isShown()) << seconds;
+        EXPECT_EQ(Time::scale(), 0.0f);
+    }
+}
+
+TEST_F(ServedGameTest, AVersionThatWasTooOldDoesNotBeginOnASilentNet) {
+    service.setValue("required_app_version", "99");
+    {
+        ServedGame game(service, player.folder);
+        ASSERT_TRUE(game.waitUntil([] { return notice().isShown(); }));
+    }
+    service.setManners({.keepsSilent = true});
+    {
+        ServedGame game(service, player.folder);
+        ASSERT_TRUE(game.waitUntil([] { return notice().isShown(); }));
+        game.run(600);
+        EXPECT_TRUE(notice().isShown());
+        EXPECT_FALSE(game.sees("START GAME"));
+    }
+    service.setManners({});
+    service.setValue("required_app_version", "");  // the company has second thoughts
+    ServedGame game(service, player.folder);
+    EXPECT_TRUE(game.waitForTitle());
+}
+
+TEST_F(ServedGameTest, NothingOpensOverTheUpdateNotice) {
+    ServedGame game(service, player.folder);
+    ASSERT_TRUE(game.waitForTitle());
+    RemoteConfiguration::DoVersionCheck("99");
+    theService().AddPlayedGames();  // a journey is for those who have played before
+    EXPECT_FALSE(theService().OnPlacement(PlayerService::PLACEMENT_MAIN_MENU_ID));
+    EXPECT_EQ(Preferences::getText("userJourneys_seen"), "");
+    EmailLinks::SetPendingEmailLink("ann@example.org");
+    theService().OnDeepLinkActivated("https://bruntkeep.example/action?mode=signIn&apiKey=stand-in&oobCode=1");
+    mainMenu::Instance()->ToUserJourneyScreen1();
+    mainMenu::Instance()->showNotice({.title = "ANOTHER", .context = "test"});
+    theService().ShowRichInbox();
+    game.run(60);
+    game.pressBack();
+    theService().ResetScreens();
+    game.run(60);
+    EXPECT_TRUE(theService().isOver());
+    EXPECT_EQ(theService().CountPopup() + theService().CountScreen(), 1);
+    EXPECT_EQ(theService().PeekScreen(), &notice());
+}
+
+TEST_F(ServedGameTest, IsSilentUnderANoticeThatCameWhileItWasLoading) {
+    ServedGame game(service, player.folder);
+    ASSERT_TRUE(game.waitUntil([] { return UI_MenuSystem::instance(); }));
+    RemoteConfiguration::DoVersionCheck("99");
+    ASSERT_TRUE(game.waitForTitle());
+    EXPECT_FALSE(RVSoundManager::instance()->getSoundObjByName("music_menu")->aSource->isPlaying());
+}
+
+TEST_F(ServedGameTest, TellsWhatItKnowsOfThePlayerWhenNobodyAnswers) {
+    service.setManners({.keepsSilent = true});
+    const LogCapture log;
+    ServedGame game(service, player.folder);
+    ASSERT_TRUE(game.waitForTitle());
+    mainMenu::Instance();
+    FirebaseAnalyticsManager::Instance().OnFirebaseInitialize(theService().backend());
+    EXPECT_TRUE(log.has(R"(loading_completed {"context":"autologin_error_no_uuid")"));
+}
+
+// Links of e-mails
+
+TEST_F(ServedGameTest, ALinkThatNoLongerCountsSaysSoAndSpoilsNothing) {
+    ServedGame game(service, player.folder);
+    ASSERT_TRUE(game.waitForTitle());
+    theService().OnDeepLinkActivated("https://bruntkeep.example/action?mode=signIn&apiKey=stand-in&oobCode=1");
+    ASSERT_TRUE(game.waitUntil([] { return notice().isShown(); }));
+    EXPECT_FALSE(theService().IsEmailLink());
+    notice().okAction();  // LOG IN
+    EXPECT_FALSE(notice().isShown());
+    EXPECT_EQ(theService().PeekScreen()->screenName(), "registerScreen_landscape");
 }
 
 }  // namespace
