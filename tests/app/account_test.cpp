@@ -19,7 +19,7 @@ const std::string askForMail = "300 " + openProfile +
                                "+60 tap 0 -38\n"  // LOG IN
                                "+60 tap 0 0\n"
                                "+20 type ann@example.org\n"
-                               "+20 tap 0 -82\n";
+                               "+20 tap 0 -45\n";
 const std::string link = "https://bruntkeep.example/action?mode=signIn&apiKey=stand-in&oobCode=1";
 
 struct AccountTest : ProgramTest {
@@ -53,7 +53,7 @@ TEST_F(AccountTest, WhoeverIsUnknownCanSignUp) {
                                     "+60 tap 0 -38\n"
                                     "+60 tap 0 0\n"
                                     "+20 type new@example.org\n"
-                                    "+20 tap 0 -82\n"
+                                    "+20 tap 0 -45\n"
                                     "+60 tap 0 -138\n"  // CREATE ACCOUNT, twice
                                     "+60 tap 0 -145\n" +
                                     typeCode + "KEEP\n");

@@ -48,6 +48,7 @@ public:
     Task() = default;  // nothing was asked: it neither runs nor has succeeded
 
     bool isRunning() const { return state && state->status() == TaskStatus::Running; }
+    bool hasEnded() const { return state && !isRunning(); }
     bool hasSucceeded() const { return state && state->status() == TaskStatus::Succeeded; }
     bool wasCancelled() const { return state && state->status() == TaskStatus::Cancelled; }
 

@@ -196,14 +196,15 @@ Routine FirebaseAccounts::renew(TaskSource<std::string> answer) {
 
 // What proves who is signed in lies with the preferences, which nobody but the player can read.
 void FirebaseAccounts::keep() {
-    if (user)
-        Preferences::setText(storedKeys.account, Json(Json::Map{{"localId", user->id},
-                                                                {"email", user->email},
-                                                                {"displayName", user->displayName},
-                                                                {"emailVerified", user->isEmailVerified},
-                                                                {"refreshToken", refreshToken}})
-                                                     .write());
-    else
+    if (!user) {
         Preferences::remove(storedKeys.account);
+        return Preferences::flushForGood();  // or the copy for broken files would still open the account
+    }
+    Preferences::setText(storedKeys.account, Json(Json::Map{{"localId", user->id},
+                                                            {"email", user->email},
+                                                            {"displayName", user->displayName},
+                                                            {"emailVerified", user->isEmailVerified},
+                                                            {"refreshToken", refreshToken}})
+                                                 .write());
     Preferences::flush();
 }

@@ -96,6 +96,7 @@ std::string_view fitForLog(std::string_view text) {
 void AuthErrors::setLastError(AuthError code, std::string text) {
     lastErrorCode = code;
     lastError = std::move(text);
+    isRefusal = false;
 }
 
 void AuthErrors::clearLastError() { setLastError(AuthError::None, ""); }
@@ -152,6 +153,7 @@ bool AuthErrors::recordCall(const Task<std::string>& call, std::string_view oper
         setLastError(AuthError::Failure, "encountered an error: " + call.failure().message);
     } else if (!isGood(call.value())) {
         setLastError(AuthError::Failure, "encountered an error: " + call.value());
+        isRefusal = true;
     } else {
         clearLastError();
         logInfo("{} successfully.", operation);

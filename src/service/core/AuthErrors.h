@@ -14,6 +14,7 @@ public:
 
     AuthError GetLastErrorCode() const { return lastErrorCode; }  // None: all went well
     const std::string& GetLastError() const { return lastError; }
+    bool wasRefused() const { return isRefusal; }  // the back end has answered, in words that only it understands
     void ForceLastError(AuthError code);
     void DebugSetLastErrorCode(AuthError code) { lastErrorCode = code; }
 
@@ -24,7 +25,7 @@ public:
     static bool IsValidEmail(std::string_view email);
     bool PrecheckLogin(std::string_view loginText);  // true: nobody can have this address, and the record says why
 
-    // other spellings of the errors
+    // for hosts: other spellings of the errors
     static AuthError IntenalFirebaseStringToAuthError(std::string_view value);  // "ERROR_INVALID_EMAIL"
     static AuthError IosNumberToAuthError(int number);                          // 17008
 
@@ -42,4 +43,5 @@ public:
 private:
     AuthError lastErrorCode = AuthError::None;
     std::string lastError;
+    bool isRefusal = false;
 };

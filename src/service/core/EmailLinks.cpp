@@ -82,15 +82,30 @@ bool EmailLinks::ProcessEmailLink(const std::string& url) {
 
 bool EmailLinks::ProcessEmailLink(const std::string& email, const std::string& url) {
     if (!Accounts::isSignInLink(url)) return false;
-    signInState = 0;
     ServiceBase& service = serviceBase();
-    service.backend().accounts->signInWithLink(email, url).onEnd(service, [this, &service](const Task<void>& signIn) {
-        signInState = signIn.hasSucceeded() ? 1 : -1;
+    service.clearLastError();
+    lastSignIn = service.backend().accounts->signInWithLink(email, url);
+    lastSignIn.onEnd(service, [&service](const Task<void>& signIn) {
         if (signIn.hasSucceeded()) return;
         const AuthError code = signIn.wasCancelled() ? AuthError::Cancelled : AuthError(signIn.failure().code);
         service.setLastError(code, "encountered an error");
     });
     return true;
+}
+
+int EmailLinks::GetCodeProcessEmailLink() const {
+    if (lastSignIn.hasSucceeded()) return 1;
+    return lastSignIn.hasEnded() ? -1 : 0;
+}
+
+std::optional<bool> EmailLinks::wishForNews() {
+    const int wish = Preferences::getInt(storedKeys.allowSpam, -1);
+    return wish < 0 ? std::nullopt : std::optional(wish == 1);
+}
+
+void EmailLinks::forgetWishForNews() {
+    Preferences::remove(storedKeys.allowSpam);
+    Preferences::flush();
 }
 
 std::string EmailLinks::GetPendingEmailLink() { return Preferences::getText(storedKeys.emailLink); }

@@ -29,12 +29,14 @@ public:
     static std::string GetUuidCloud();  // the account that this device belongs to; empty: none
     Task<void> GetCustomToken(const std::string& uuid);
     Task<void> SigninWithCustomToken();
+    static void ShowLogin();
+    static void ShowSignUp();
+
+    // for hosts: with a password, which no screen of this game asks for
     Task<void> CreateUserWithEmailAsync(const std::string& email, const std::string& password);
     Task<void> SigninWithEmailCredentialAsync(const std::string& email, const std::string& password, bool saltPassword);
     static Task<void> Reload();
     static Task<void> SetCustomClaims(const CorvellCustomClaims& claims);
-    static void ShowLogin();
-    static void ShowSignUp();
 
     // out: every way leads through both
     void SignOut(bool isAutomatic, bool insideGame, std::string_view logoutCause);
@@ -43,7 +45,7 @@ public:
 
     // what the maker's games on this device share
     static void UpdateCredentials(std::string_view email, std::string_view password);
-    static std::string GetCredentials();
+    static std::string GetCredentials();  // for hosts, as the next
     static std::string GetLogoutTimeStamp();
     static std::string hashPassword(std::string_view email, std::string_view password);
     static std::string encryptPassword(std::string_view password);

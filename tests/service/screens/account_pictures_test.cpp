@@ -100,9 +100,7 @@ TEST_P(AccountPictures, TheWayIn) {
 }
 
 TEST_P(AccountPictures, NoWayIn) {
-    stage.service.backend().remoteValues = std::make_unique<OfflineValues>();
-    stage.service.backend().remoteValues->fetch();
-    drawScreen<landingScreen>("landing_offline");
+    drawScreen<landingScreen>("landing_offline");  // nobody answers at the fakes' address
     stage.service.backend().functions = std::make_unique<OfflineFunctions>();
     drawScreen<landingScreen>("landing_without_service");
 }

@@ -20,6 +20,7 @@ bool goToVerification(std::string_view source) {
 }
 
 std::string complaintAboutAddress() {
+    if (theService().wasRefused()) return Translation::GetTranslation("Account/Refused");
     const AuthError code = theService().GetLastErrorCode();
     const bool isAboutAddress =
         code != AuthError::None && AuthErrors::GetErrorType(code) == AuthErrors::ErrorType::email;

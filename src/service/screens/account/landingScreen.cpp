@@ -1,28 +1,34 @@
 #include "service/screens/account/landingScreen.h"
 
+#include "engine/net/Http.h"
 #include "service/screens/DebugMenu.h"
 #include "service/screens/mainMenu.h"
 
 namespace {
 
-// Why nobody can get in now; empty when he can.
-std::string_view obstacle() {
-    const corvellPlusSystem& service = theService();
-    if (CloudFunctions::GetFunctionUrl("").empty()) return "Account/NoService";
-    const bool isOffline = service.backend().remoteValues->lastFetch().status == RemoteFetch::Status::Failure;
-    return isOffline ? "Account/NoNet" : "";
-}
+bool hasService() { return !CloudFunctions::GetFunctionUrl("").empty(); }
 
 }  // namespace
 
+void landingScreen::whenShown() {
+    isOffline = false;
+    if (!hasService()) return;
+    constexpr float patience = 5.0f;  // seconds
+    const HttpRequest knock{.address = CloudFunctions::GetFunctionUrl(""), .timeoutSeconds = patience};
+    askWeb(knock).onEnd(*this, [this](const Task<HttpReply>& answer) {
+        isOffline = !answer.hasSucceeded();  // whatever it says, somebody is there
+        if (isOffline && isShown()) layOutAgain();
+    });
+}
+
 void landingScreen::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Account/LandingTitle", {.onBack = [this] { goBackHandler(); }});
-    const std::string_view why = obstacle();
-    addText(sheet, Translation::GetTranslation(why.empty() ? "Account/LandingInfo" : why));
+    const std::string_view info = isOffline ? "Account/NoNet" : "Account/LandingInfo";
+    addText(sheet, Translation::GetTranslation(hasService() ? info : "Account/NoService"));
 
     UIO_TextButton& login =
         addButton(sheet.foot(), "Account/LogIn", "goto_login", SignIn::ShowLogin, Palette::gcol_btnOrange);
-    login.setInteractable(why != "Account/NoService");
+    login.setInteractable(hasService());
     if (theService().IsRegistrationApp()) addButton(sheet.foot(), "Account/SignUp", "goto_signup", SignIn::ShowSignUp);
     addButton(sheet.foot(), "Account/Inbox", "", mainMenu::openInbox);
     sheet.settle();
@@ -31,5 +37,5 @@ void landingScreen::createScreenArrangement() {
 
 void landingScreen::goBackHandler() {
     ServiceAnalytics::SendInteractionAnalyticsButton("goto_back");
-    theService().PopScreen();
+    dismiss();
 }

@@ -7,6 +7,12 @@ class landingScreen : public HubScreen {
 public:
     static constexpr std::string_view key = "landingScreen";
 
+    bool seemsOffline() const { return isOffline; }  // the service's server does not answer
+
+    void whenShown() override;
     void createScreenArrangement() override;
     void goBackHandler() override;
+
+private:
+    bool isOffline = false;
 };

@@ -23,7 +23,7 @@ void popupDeleteAccount::createScreenArrangement() {
     UIO_TextButton& ok = addButton(
         sheet.foot(), "Account/Delete", "action_ok",
         [this] {
-            theService().PopScreen();
+            dismiss();
             onOk();
         },
         Palette::gcol_uiRed);
@@ -33,7 +33,7 @@ void popupDeleteAccount::createScreenArrangement() {
         ok.setInteractable(address.isValid());
     };
     addButton(sheet.foot(), "Account/Cancel", "action_cancel", [this] {
-        theService().PopScreen();
+        dismiss();
         onCancel();
     });
     sheet.settle();
@@ -41,6 +41,6 @@ void popupDeleteAccount::createScreenArrangement() {
 
 void popupDeleteAccount::close(std::string_view action_data, const std::function<void()>& andThen) {
     ServiceAnalytics::SendInteractionAnalyticsButton(action_data);
-    theService().PopScreen();
+    dismiss();
     andThen();
 }

@@ -15,7 +15,7 @@ public:
     void goBackHandler() override { close("action_cancel", onCancel); }
 
 private:
-    static void close(std::string_view action_data, const std::function<void()>& andThen);
+    void close(std::string_view action_data, const std::function<void()>& andThen);
 
     std::function<void()> onOk, onCancel;
     std::string typed;  // while the window turns

@@ -43,7 +43,7 @@ void registerScreen::createScreenArrangement() {
 
 void registerScreen::goBackHandler() {
     ServiceAnalytics::SendInteractionAnalyticsButton("goto_back");
-    theService().PopScreen();
+    dismiss();
 }
 
 void registerScreen::refresh() {
@@ -61,11 +61,12 @@ void registerScreen::buildLogin(UIO_Sheet& sheet) {
         complaint.clear();
         refresh();
     };
-    email->input().onSubmit = [this](const std::string&) { login(); };
+    email->input().onSubmit = [this](const std::string&) {
+        if (go->isInteractable()) login();
+    };
     go = addButton(
         sheet.foot(), "Account/LogIn", "action_login", [this] { login(); }, Palette::gcol_btnOrange);
-    if (!complaint.empty() && theService().GetLastErrorCode() == AuthError::UserNotFound)
-        addButton(sheet.foot(), "Account/CreateAccount", "goto_signup", [this] { createAccount(); });
+    addButton(sheet.foot(), "Account/CreateAccount", "goto_signup", [this] { createAccount(); });
 }
 
 void registerScreen::createAccount() {
@@ -76,7 +77,8 @@ void registerScreen::createAccount() {
 void registerScreen::login() {
     if (theService().PrecheckLogin(typed)) {
         reportLogin();
-        return complain();
+        complain();
+        return;
     }
     Preferences::setText(storedKeys.typedAddress, typed);
     startRoutine(*this, signIn(typed));
@@ -88,14 +90,14 @@ Routine registerScreen::signIn(std::string address) {
     const Task<void> request = requestLink(address, true, false);
     co_await request;
     hub.ShowSpinningWheel(false);
-    theService().SetupLastAuthError();
     reportLogin();
-    if (!goToVerification("Login")) complain();
+    if (!goToVerification("Login") && !complain()) theService().SetupLastAuthError();
 }
 
-void registerScreen::complain() {
+bool registerScreen::complain() {
     complaint = complaintAboutAddress();
     if (!complaint.empty()) layOutAgain();
+    return !complaint.empty();
 }
 
 void registerScreen::reportLogin() {
@@ -184,7 +186,7 @@ Routine registerScreen::signUp(std::string address) {
         hub.showNotice({.title = Translation::GetTranslation("Account/EmailUsedTitle"),
                         .text = Translation::GetTranslation("Account/EmailUsedPrompt"),
                         .ok = Translation::GetTranslation("Account/Ok"),
-                        .onOk = [] { theService().PopScreen(); },
+                        .onOk = [&hub] { hub.closeNotice(); },
                         .type = "error",
                         .context = "email_already_used"});
     }

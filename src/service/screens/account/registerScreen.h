@@ -22,7 +22,7 @@ private:
     void login();
     Routine signIn(std::string email);
     void reportLogin();
-    void complain();
+    bool complain();  // true: beside the address
     void createAccount();
 
     // signing up

@@ -17,7 +17,7 @@ void report(bool isCanceled, bool isSuccessful) {
     EmitEvent(ServiceEvents::deleting_user_popup{.is_canceled_by_user = isCanceled, .is_succesful = isSuccessful});
 }
 
-void popScreen() { theService().PopScreen(); }
+void closeNotice() { mainMenu::Instance()->closeNotice(); }
 
 // Accounts for trials, which nobody may delete.
 bool isProtected(const std::string& email) {
@@ -55,7 +55,7 @@ void screenProfile::createScreenArrangement() {
 
 void screenProfile::goBackHandler() {
     ServiceAnalytics::SendInteractionAnalyticsButton("goto_back");
-    popScreen();
+    dismiss();
 }
 
 void screenProfile::confirmLogout() {
@@ -72,7 +72,7 @@ void screenProfile::confirmLogout() {
                 theService().ResetScreens();
                 mainMenu::Instance()->open<landingScreen>();
             },
-        .onCancel = popScreen,
+        .onCancel = closeNotice,
         .type = "input",
         .context = "logout_confirm",
     });
@@ -89,13 +89,13 @@ void screenProfile::confirmDeletion() {
         .cancel = Translation::GetTranslation("Account/Cancel"),
         .onOk =
             [this] {
-                popScreen();
+                closeNotice();
                 checkAddress();
             },
         .onCancel =
             [] {
                 report(true, false);
-                popScreen();
+                closeNotice();
             },
         .type = "input",
         .context = "delete_user_confirm",
@@ -114,7 +114,7 @@ void screenProfile::deleteAccount() {
             {.title = "Protected Account",
              .text = "This test account is protected against deletion. Please, do NOT try again later.",
              .ok = Translation::GetTranslation("Account/Ok"),
-             .onOk = popScreen,
+             .onOk = closeNotice,
              .type = "error",
              .context = "delete_user_protection"});
     }

@@ -28,7 +28,7 @@ void screenRegisterFull::createScreenArrangement() {
     sheet.settle();
 }
 
-void screenRegisterFull::goBackHandler() { theService().PopScreen(); }
+void screenRegisterFull::goBackHandler() { dismiss(); }
 
 void screenRegisterFull::create() {
     if (!isPlainAddress(typed)) return;
@@ -43,7 +43,8 @@ Routine screenRegisterFull::signUpOrIn(std::string email) {
     const Task<void> signUp = requestLink(email, false, allowSpam);
     co_await signUp;
     reportSignup(signupAttempts, allowSpam);
-    if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse) {
+    if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse || service.wasRefused()) {
+        EmailLinks::forgetWishForNews();  // he has an account, it seems, and said there what he wants
         const Task<void> signIn = requestLink(email, true, false);
         co_await signIn;
     }

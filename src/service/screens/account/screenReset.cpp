@@ -25,7 +25,7 @@ void screenReset::createScreenArrangement() {
 }
 
 void screenReset::goBackHandler() {
-    theService().PopScreen();
+    dismiss();
     SignIn::ShowLogin();
 }
 

@@ -12,18 +12,18 @@ namespace {
 
 constexpr int codeLength = 4;
 
-// The player creates an account, and has said whether he wants news of the company.
-bool isSignUp() {
+// Whether he wants news of the company; none: he only comes back.
+std::optional<bool> wishForNews() {
     const std::string source = EmailLinks::GetParentVerification();
-    return source == "SignUp" || source == "screenRegisterFull";
+    const bool isSignUp = source == "SignUp" || source == "screenRegisterFull";
+    return isSignUp ? EmailLinks::wishForNews() : std::nullopt;
 }
-bool allowsNews() { return Preferences::getInt(storedKeys.allowSpam) == 1; }
 
 }  // namespace
 
 void verificationScreen::whenShown() {
     typed.clear();
-    wasResent = isChecking = isSigningIn = false;
+    wasResent = isBusy = false;
     EmitEvent(ServiceEvents::verification_screen_shown{
         .has_been_previously_logged = ServiceAnalytics::HasBeenPrevioslyLogged(),
         .is_from_loading = theService().GetFromLoading() != 0,
@@ -66,7 +66,7 @@ void verificationScreen::createScreenArrangement() {
 // the code
 
 void verificationScreen::onCodeVerify() {
-    if (isChecking || isSigningIn) return;
+    if (isBusy) return;
     ServiceAnalytics::SendInteractionAnalyticsButton("action_verify");
     startRoutine(*this, checkCode(EmailLinks::GetPendingEmailLink(), typed));
 }
@@ -74,19 +74,19 @@ void verificationScreen::onCodeVerify() {
 Routine verificationScreen::checkCode(std::string email, std::string code) {
     mainMenu& hub = *mainMenu::Instance();
     corvellPlusSystem& service = theService();
+    mode = "CodePass";
+    isBusy = true;
     hub.ShowSpinningWheel(true);
-    isChecking = true;
     const Task<std::string> link = service.GetLinkCode(email, code);
     co_await link;
-    isChecking = false;
 
     const AuthError error = service.GetLastErrorCode();
     if (error == AuthError::None && service.ProcessEmailLink(link.value())) {
         hub.SendLoginFunnelAnalytic();
-        co_return awaitSignIn("CodePass");
+        co_return co_await awaitSignIn();
     }
+    isBusy = false;
     hub.ShowSpinningWheel(false);
-    mode = "CodePass";
     if (error == AuthError::WrongPassword) {
         report(false, AuthError::None, "Wrong Password");
         co_return showInvalidCode(false);
@@ -97,27 +97,32 @@ Routine verificationScreen::checkCode(std::string email, std::string code) {
 
 // the link, typed or opened
 
-void verificationScreen::awaitSignIn(std::string_view how) {
-    mode = how;
-    isSigningIn = true;
-    mainMenu::Instance()->ShowSpinningWheel(true);
+void verificationScreen::onStep() {
+    if (theService().IsEmailLink() && !isBusy) startRoutine(*this, openLink());
 }
 
-void verificationScreen::onStep() {
-    corvellPlusSystem& service = theService();
-    if (isSigningIn) {
-        const int outcome = service.GetCodeProcessEmailLink();
-        if (outcome == 1 && SignIn::isSignedIn()) return finishSignIn();
-        if (outcome < 0) finishFailure();
-    } else if (service.IsEmailLink() && !isChecking) {
-        const bool hasBegun = service.ProcessEmailLinkFromDeepLink();
-        service.ResetEmailLink();
-        if (hasBegun) awaitSignIn("DeepLink");
-    }
+Routine verificationScreen::openLink() {
+    const bool hasBegun = theService().ProcessEmailLinkFromDeepLink();
+    theService().ResetEmailLink();
+    if (!hasBegun) co_return;
+    mode = "DeepLink";
+    isBusy = true;
+    mainMenu::Instance()->ShowSpinningWheel(true);
+    co_await awaitSignIn();
+}
+
+Routine verificationScreen::awaitSignIn() {
+    const Task<void> signIn = theService().signInByLink();
+    co_await signIn;
+    isBusy = false;
+    mainMenu::Instance()->ShowSpinningWheel(false);
+    if (signIn.hasSucceeded())
+        finishSignIn();
+    else
+        finishFailure(theService().GetLastErrorCode());
 }
 
 void verificationScreen::finishSignIn() {
-    isSigningIn = false;
     corvellPlusSystem& service = theService();
     mainMenu& hub = *mainMenu::Instance();
     SignIn::SetHasSignedOut(false);
@@ -125,10 +130,9 @@ void verificationScreen::finishSignIn() {
     if (service.IsRegistrationApp())
         SignIn::UpdateCredentials(SignIn::GetFirebaseUserEmail(), SignIn::GetCurrentUserId());
     report(true, AuthError::None, "");
-    if (isSignUp()) SignIn::SetCustomClaims({.allow_spam = allowsNews()});
+    if (const std::optional<bool> wish = wishForNews()) SignIn::SetCustomClaims({.allow_spam = wish});
     EmailLinks::ResetEmailLinkKey();
     hub.m_is_automatic_login = false;
-    hub.ShowSpinningWheel(false);
     service.ResetScreens();
     if (service.IsRegistrationApp())
         hub.ResetScreens();
@@ -136,16 +140,14 @@ void verificationScreen::finishSignIn() {
         hub.ToHubScreen(false);
 }
 
-void verificationScreen::finishFailure() {
-    isSigningIn = false;
-    mainMenu& hub = *mainMenu::Instance();
-    hub.ShowSpinningWheel(false);
-    const AuthError code = theService().GetLastErrorCode();
+void verificationScreen::finishFailure(AuthError code) {
     report(false, code, nameOf(code));
-    if (code == AuthError::InvalidActionCode)
-        showInvalidCode(true);
+    if (code != AuthError::InvalidActionCode)
+        mainMenu::Instance()->playErrorBanner();
+    else if (mode == "DeepLink")
+        mainMenu::showLinkIsOver();
     else
-        hub.playErrorBanner();
+        showInvalidCode(true);
 }
 
 void verificationScreen::report(bool isSuccess, AuthError code, std::string_view message) const {
@@ -162,7 +164,7 @@ void verificationScreen::report(bool isSuccess, AuthError code, std::string_view
 
 void verificationScreen::showInvalidCode(bool backKeyCancels) {
     LastErrorShown::setTerm("Account/InvalidCodeBody");
-    const std::function<void()> close = [] { theService().PopScreen(); };
+    const std::function<void()> close = [] { mainMenu::Instance()->closeNotice(); };
     mainMenu::Instance()->showNotice({.title = Translation::GetTranslation("Account/InvalidCodeTitle"),
                                       .text = Translation::GetTranslation("Account/InvalidCodeBody"),
                                       .ok = Translation::GetTranslation("Account/Ok"),
@@ -180,7 +182,8 @@ void verificationScreen::onClicResendEmail() { startRoutine(*this, resend()); }
 Routine verificationScreen::resend() {
     mainMenu& hub = *mainMenu::Instance();
     hub.ShowSpinningWheel(true);
-    const Task<void> request = requestLink(EmailLinks::GetPendingEmailLink(), false, isSignUp() && allowsNews());
+    const std::optional<bool> wish = wishForNews();  // it is asked for as the first time
+    const Task<void> request = requestLink(EmailLinks::GetPendingEmailLink(), !wish, wish.value_or(false));
     co_await request;
     hub.ShowSpinningWheel(false);
     const std::string& error = theService().GetLastError();
@@ -195,9 +198,9 @@ Routine verificationScreen::resend() {
 }
 
 void verificationScreen::onLogOut() {
-    if (isSigningIn) return;  // too late
+    if (isBusy) return;  // too late
     ServiceAnalytics::SendInteractionAnalyticsButton("goto_back");
     theService().SignOut(false, false, "cancel verification");
     theService().LogoutMaster();
-    theService().PopScreen();
+    dismiss();
 }

@@ -1,4 +1,4 @@
-// The player has an e-mail with a code of four letters and a link. He types the one or opens the other, and is in.
+// The player has an e-mail with a code of four characters and a link. He types the one or opens the other, and is in.
 #pragma once
 
 #include "framework/widgets/UIO_CodeBoxes.h"
@@ -17,9 +17,10 @@ public:
 private:
     void onCodeVerify();
     Routine checkCode(std::string email, std::string code);
-    void awaitSignIn(std::string_view mode);
+    Routine openLink();
+    Routine awaitSignIn();
     void finishSignIn();
-    void finishFailure();
+    void finishFailure(AuthError code);
 
     void onClicResendEmail();
     Routine resend();
@@ -30,8 +31,7 @@ private:
 
     std::string typed;                   // while the window turns
     std::string_view mode = "CodePass";  // how this attempt came in, or "DeepLink"
-    bool isChecking = false;             // the code: links wait until the answer
-    bool isSigningIn = false;
+    bool isBusy = false;                 // with a code or a link: others wait until it is over
     bool wasResent = false;
     Ref<UIO_CodeBoxes> boxes;
 };
