@@ -4,6 +4,7 @@
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/platform/Window.h"
 #include "framework/Stage.h"
+#include "framework/tools/Figures.h"
 #include "frontend/PlayedGame.h"
 #include "frontend/base/TeamErrand.h"
 #include "gamedata/GE_GameData.h"
@@ -56,8 +57,8 @@ TEST(Team, WhatIsBoughtTrainedAndChosenOutlivesTheGame) {
         game.touch("EQUIPPED WEAPON");
         game.touch("MG MK2");
         game.touch("PURCHASE");
-        EXPECT_EQ(GE_GameData::getNumHeroCoins(), 20000 - 7800);
-        EXPECT_TRUE(game.sees("12,200"));
+        EXPECT_EQ(GE_GameData::getNumHeroCoins(), 20000 - 4000);
+        EXPECT_TRUE(game.sees("16,000"));
         game.touch("EQUIPPED ARMOUR");
         game.touch("HARD HAT AND FRIENDS");
         game.touch("PURCHASE");
@@ -68,7 +69,7 @@ TEST(Team, WhatIsBoughtTrainedAndChosenOutlivesTheGame) {
         std::filesystem::copy(device.folder(), killed.folder() / "device", std::filesystem::copy_options::recursive);
     }
     TeamGame game(killed.folder() / "device");
-    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 20000 - 7800 - 6000);
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 20000 - 4000 - 4000);
     EXPECT_EQ(game.engineer->findSkill("remoteRepair")->skillRank, 2);
     EXPECT_EQ(game.engineer->equippedAbilityID_B, "remoteRepair");
     game.open("heroView");
@@ -78,12 +79,12 @@ TEST(Team, WhatIsBoughtTrainedAndChosenOutlivesTheGame) {
 
 TEST(Team, NothingIsBoughtWithoutMoney) {
     TeamGame game;
-    GE_GameData::setHeroCoins(7799);
+    GE_GameData::setHeroCoins(3999);
     game.open("heroView");
     game.touch("EQUIPPED WEAPON");
     game.touch("MG MK2");
     game.touch("PURCHASE");
-    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 7799);
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 3999);
     EXPECT_EQ(GE_GameData::getWeaponInventory().size(), 2u);
     EXPECT_TRUE(game.sees("RANGE")) << "the row has closed";
 }
@@ -91,7 +92,7 @@ TEST(Team, NothingIsBoughtWithoutMoney) {
 // What he owns costs nothing more, and only one hero's hands are full.
 TEST(Team, WhatIsOwnedIsEquippedForNothing) {
     TeamGame game;
-    GE_GameData::setHeroCoins(7800);
+    GE_GameData::setHeroCoins(4000);
     game.open("heroView");
     for (const std::string_view weapon : {"MG MK2", "MG MK1"}) {
         game.touch("EQUIPPED WEAPON");
@@ -136,6 +137,30 @@ TEST(Team, GoesOnWithoutGearThatTheGameNoLongerHas) {
         EXPECT_THAT(owned, ElementsAre("wpn_mgun_MG_MK1", "wpn_sniper_boltActionMk1", "wpn_pistol_magnum",
                                        "wpn_pistol_flux", "wpn_mgun_16TC"));
     }
+}
+
+// His skills and his suit make more of each weapon, and none dearer.
+TEST(Team, AWeaponDoesForHimWhatItsRowSays) {
+    TeamGame game;
+    GE_GameData::setHeroCoins(4000);
+    for (int rank = 0; rank < 5; ++rank) game.engineer->addSkillBySkillName("mgAdept", 1);
+    GE_GameData::buy(*game.engineer, *GE_GameData::createHeroArmour(5, ENUM_armourClass::engineer), {});
+    game.open("heroView");
+    const auto damage = [] { return exactText(GE_BaseHero::_inspectedHero->weapon()->dps()); };
+    const auto timesSeen = [](std::string_view text) {
+        return std::ranges::count(Scene::findAll<RVSpriteString>(), text, &RVSpriteString::currentString);
+    };
+    const std::string ofOldOne = damage();
+    EXPECT_EQ(timesSeen(ofOldOne), 1);
+    game.touch("EQUIPPED WEAPON");
+    EXPECT_EQ(timesSeen(ofOldOne), 2) << "on his page and in the row";
+    std::vector<std::string> offered;
+    for (const RVSpriteString* text : Scene::findAll<RVSpriteString>()) offered.push_back(text->currentString());
+    game.touch("MG MK2");
+    game.touch("PURCHASE");
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 0);
+    EXPECT_NE(damage(), ofOldOne);
+    EXPECT_THAT(offered, testing::Contains(damage()));
 }
 
 TEST(Team, AWeaponIsTriedOnWhileItsRowIsOpen) {

@@ -70,7 +70,7 @@ void GE_Weapon_Eraser::dischargeRound(GE_BaseUnit* target) {
     const Ref<GE_BaseUnit> victim = target;
     const Vec3 place = target->hitPosition();
     const bool inTheAir = target->airBourne;
-    const bool isCritical = Random::uniform() < criticlChance + criticlChanceBonus;
+    const bool isCritical = Random::uniform() < criticalChance();
     dischargeInstantly(*target, _dmgBonusMultiplier * (isCritical ? 3.0f : 1.0f));
     if (!victim || victim->isDead()) eraseAround(place, inTheAir);
 }
@@ -107,8 +107,12 @@ void GE_DirectForceGrenadeLauncher::fields(Fields& f) {
     f("projectileList", projectileList);
 }
 
+const Template* GE_DirectForceGrenadeLauncher::usualProjectile() const {
+    return projectileList.empty() ? projectilePrefab : projectileList.front();
+}
+
 void GE_DirectForceGrenadeLauncher::dischargeRound(GE_BaseUnit* target) {
-    const bool isCritical = Random::uniform() < criticlChance + criticlChanceBonus;
+    const bool isCritical = Random::uniform() < criticalChance();
     const float factor = _dmgBonusMultiplier * (isCritical ? 3.0f : 1.0f),
                 bonus = std::exchange(_dmgBonusAdditional, 0.0f);
     const Template* prefab =

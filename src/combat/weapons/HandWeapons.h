@@ -10,6 +10,7 @@
 class GE_Weapon_Hottenschitzer : public GE_BaseWeapon {
 public:
     void dischargeRound(GE_BaseUnit* target) override;
+    float criticalChance() const override { return 0.0f; }
 
 protected:
     void doWeaponFX(GE_BaseUnit* target) override;
@@ -36,6 +37,7 @@ private:
 class GE_Weapon_Flux : public GE_BaseWeapon {
 public:
     void dischargeRound(GE_BaseUnit* target) override;
+    float criticalChance() const override { return 0.0f; }
 };
 
 // Throws straight ahead, with a little lift, whatever comes first out of its list.
@@ -47,6 +49,9 @@ public:
     float projectileVel = 15.0f, projectileVelRand = 15.0f;  // pushes of 20 units a second each
     float yVel = 0.0f, yVelRand = 5.0f;
     std::vector<const Template*> projectileList;
+
+protected:
+    const Template* usualProjectile() const override;
 };
 
 class GE_WeaponGeneric_ElectroRay : public GE_BaseWeapon {

@@ -259,10 +259,9 @@ void Encyclopedia::createStats(const View& view) {
                   .lBorderBottom();
     };
     addRow("Attack Range", figure(weapon ? weapon->range : 0.0f));
-    addRow("Critical Hit Chance",
-           (view.discovered ? wholeText(weapon ? (weapon->criticlChance + weapon->criticlChanceBonus) * 100.0f : 0.0f)
-                            : std::string(unknown)) +
-               "%");
+    addRow(
+        "Critical Hit Chance",
+        (view.discovered ? wholeText(weapon ? weapon->criticalChance() * 100.0f : 0.0f) : std::string(unknown)) + "%");
     addRow("Splash Damage Radius", figure(weapon ? weapon->AOERadius() : 0.0f));
     addRow("Movement Speed", figure(view.unit->asTower() ? 0.0f : view.unit->moveSpeedBase * 10.0f));
 

@@ -9,6 +9,7 @@
 #include "frontend/team/UIO_AbilityRow.h"
 #include "frontend/team/UIO_GearRow.h"
 #include "frontend/team/UI_Screen_ManageTeam.h"
+#include "frontend/widgets/GearSample.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "platform/StoreServices.h"
@@ -118,10 +119,10 @@ void UI_Screen_ManageTeam::addWeapons() {
     for (int tier = 1; tier <= static_cast<int>(GE_GameData::GetWeaponList(kind).size()); ++tier) {
         const auto piece = GE_GameData::createHeroWeapon(tier, kind);
         const Template* prefab = piece ? BruntkeepAssets::instance()->getHeroWeaponByName(piece->prefabName) : nullptr;
-        auto* weapon = prefab ? createTypedObjectFromPrefab<GE_BaseWeapon>(*prefab) : nullptr;
+        const GearSample<GE_BaseWeapon> sample(prefab);  // its price doesn't depend on who buys it
+        GE_BaseWeapon* weapon = sample.gear();
         if (!weapon) continue;
         weapon->qualityTier = tier;
-        weapon->setWeaponOwner(_inspectedHero.get());  // some depend on who fires them
         const UIO_GearRow::Offer offer{.title = RVTools::ToUpper(weapon->weaponName),
                                        .icon = weapon->getWeaponIcon(),
                                        .price = {weapon->calculateCoinCost(), weapon->calculateGemCost()},
@@ -131,7 +132,8 @@ void UI_Screen_ManageTeam::addWeapons() {
                                        .isEquipped = piece->prefabName == equipped};
         auto& row = *createCustomObject<UIO_GearRow>("listItem_weaponShop");
         row.build(*_itemList, offer, [this, piece = *piece, offer] { take(piece, offer); });
-        row.showFigures(*weapon);
+        const WeaponTrial trial(*_listView, _inspectedHeroData, piece->prefabName);
+        if (trial.weapon()) row.showFigures(*trial.weapon());
         if (!offer.isEquipped) {
             row.whenOpened = [this, prefab, opened = Ref(row)] { previewWeapon(*prefab, *opened); };
             row.whenClosed = [this, closed = Ref(row)] {
@@ -141,7 +143,6 @@ void UI_Screen_ManageTeam::addWeapons() {
         addRow(row);
         if (GE_GameData::canPay(offer.toPay())) GE_GameData::setWeaponNotified(weapon->weaponName, true);
         if (piece->prefabName == TeamErrand::notificationWeapon) showFirst(row);
-        weapon->destruct();
     }
     TeamErrand::notificationWeapon.clear();
 }

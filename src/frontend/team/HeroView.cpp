@@ -116,7 +116,7 @@ float UI_Screen_ManageTeam::createStats(UIO_SlicedPanel& frame) {
         rows.push_back(&row.object());
     };
     addRow("Attack Range", wholeText(weapon->range));
-    addRow("Critical Hit Chance", percentText(weapon->criticlChance + weapon->criticlChanceBonus));
+    addRow("Critical Hit Chance", percentText(weapon->criticalChance()));
     addRow("Splash Damage Radius", wholeText(weapon->AOERadius()));
     addRow("Movement Speed", wholeText(_inspectedHero->moveSpeedBase * 10.0f));
     addRow("Repair Rate", wholeText(_inspectedHero->repairSpeed * 10000.0f));

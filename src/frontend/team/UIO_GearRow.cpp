@@ -124,7 +124,7 @@ void UIO_GearRow::showFigures(const GE_BaseWeapon& weapon) {
                 .lBorderBottom();
     };
     addStat("RANGE", wholeText(weapon.range));
-    addStat("CRITICAL", percentText(weapon.criticlChance + weapon.criticlChanceBonus));
+    addStat("CRITICAL", percentText(weapon.criticalChance()));
     addStat("SPLASH", wholeText(weapon.AOERadius()));
     endAt(top);
 }

@@ -9,12 +9,13 @@
 #include "gamedata/kinds/EnumNames.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 
-GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record) {
+GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record, std::string_view weapon) {
     const Template* body = BruntkeepAssets::instance()->getHeroTransformByName(nameOf(record->heroClass));
     auto* hero = body ? parent.uiScreen()->createTypedObjectFromPrefab<GE_BaseHero>(*body) : nullptr;
     if (!hero) return nullptr;
     hero->isInUI = true;
     hero->datafile = record;
+    hero->weaponOnTrial = weapon;
     hero->setUnitHealth(static_cast<float>(record->getHeroHealth()));
     if (record->teamIndex >= 0) hero->initEquipment();
     hero->initSkills(true);  // one man at a time has his abilities: he who fights

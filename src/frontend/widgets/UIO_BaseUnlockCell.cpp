@@ -11,6 +11,7 @@
 #include "framework/widgets/UIO_NotificationCircle.h"
 #include "frontend/widgets/ClassPortraits.h"
 #include "frontend/widgets/DamageLook.h"
+#include "frontend/widgets/HeroModel.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
@@ -114,7 +115,9 @@ void UIO_UnlockWeaponCell::initGridCell(const HeroRecord& hero, GE_BaseWeapon& w
     const float y = footer.middle().y;
     const RVSpriteString& label =
         addText(frame(), "DAMAGE:", {footer.left + 20.0f, y}, {.font = Palette::font_heading});
-    const DamageLook damage = damageLookOf(&weapon);
+    const WeaponTrial trial(frame(), hero, weapon.object().name());
+    if (!trial.weapon()) return;
+    const DamageLook damage = damageLookOf(trial.weapon());
     float x = label.lx() + label.w() + 10.0f;
     if (!damage.icon.empty()) {
         RVBaseObject* icon = createFadingSprite(*uiScreen(), damage.icon);
@@ -123,7 +126,7 @@ void UIO_UnlockWeaponCell::initGridCell(const HeroRecord& hero, GE_BaseWeapon& w
         icon->object().setLocalPosition({x + icon->w2(), y, -5.0f});
         x = icon->lBorderRight() + 5.0f;
     }
-    addText(frame(), exactText(weapon.dps()), {x, y}, {.font = Palette::font_heading, .color = damage.color});
+    addText(frame(), exactText(trial.weapon()->dps()), {x, y}, {.font = Palette::font_heading, .color = damage.color});
 }
 
 void UIO_UnlockArmourCell::initGridCell(const HeroRecord& hero, GE_BaseArmour& armour, Answers answers) {

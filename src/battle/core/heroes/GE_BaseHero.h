@@ -48,6 +48,7 @@ public:
 
     // ---- set-up, in this order (HeroSetUp.cpp)
     HeroRecord datafile;
+    std::string weaponOnTrial;     // a menu's model holds it instead of his own
     virtual void initEquipment();  // what his record says; a missing piece is replaced by his class's own
     virtual void initSkills(bool onlyPassives);
     void initVillain();
@@ -193,6 +194,7 @@ private:
 
     // set-up
     bool isStranger() const;
+    std::string chooseWeapon();
     void equipWeapon();
     void equipArmour();
     void chooseAnimations();

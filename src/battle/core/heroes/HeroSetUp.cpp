@@ -96,18 +96,23 @@ void GE_BaseHero::initEquipment() {
 // A menu's model of somebody who is in no team. He wears what his class starts with, and nobody owns that.
 bool GE_BaseHero::isStranger() const { return isInUI && datafile->teamIndex < 0; }
 
-void GE_BaseHero::equipWeapon() {
-    const BruntkeepAssets& assets = *BruntkeepAssets::instance();
-    std::string name;
+std::string GE_BaseHero::chooseWeapon() {
+    if (!weaponOnTrial.empty()) return weaponOnTrial;
     if (isStranger()) {
-        if (const auto own = GE_GameData::createDefaultWeaponByClass(datafile->heroClass)) name = own->prefabName;
-    } else if (name = datafile->getWeaponPrefabName(); !assets.checkWeaponExists(name)) {
-        if (datafile->equippedWpnID >= 0) GE_GameData::purgeMissingWeapon(datafile->equippedWpnID);
-        GE_GameData::createDefaultWeaponForHero(*datafile);
-        GE_GameData::dataSave_heroTeam();
-        name = datafile->getWeaponPrefabName();
+        const auto own = GE_GameData::createDefaultWeaponByClass(datafile->heroClass);
+        return own ? own->prefabName : "";
     }
-    if (const Template* prefab = assets.getHeroWeaponByName(name)) setWeaponFromPrefab(*prefab, handR.get());
+    const std::string name = datafile->getWeaponPrefabName();
+    if (BruntkeepAssets::instance()->checkWeaponExists(name)) return name;
+    if (datafile->equippedWpnID >= 0) GE_GameData::purgeMissingWeapon(datafile->equippedWpnID);
+    GE_GameData::createDefaultWeaponForHero(*datafile);
+    GE_GameData::dataSave_heroTeam();
+    return datafile->getWeaponPrefabName();
+}
+
+void GE_BaseHero::equipWeapon() {
+    const Template* prefab = BruntkeepAssets::instance()->getHeroWeaponByName(chooseWeapon());
+    if (prefab) setWeaponFromPrefab(*prefab, handR.get());
 }
 
 void GE_BaseHero::chooseAnimations() {

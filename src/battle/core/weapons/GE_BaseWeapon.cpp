@@ -187,7 +187,7 @@ void GE_BaseWeapon::playDischarge() {
 
 float GE_BaseWeapon::damageFactorOfRound() {
     const float luck = Random::uniform();
-    if (luck >= criticlChance + criticlChanceBonus) return _dmgBonusMultiplier;
+    if (luck >= criticalChance()) return _dmgBonusMultiplier;
     return _dmgBonusMultiplier * (owner && owner->isCloaked() ? 5.0f : 3.0f);
 }
 
@@ -264,8 +264,8 @@ float GE_BaseWeapon::getCurrentDMGBonusMultiplier() const {
 }
 
 float GE_BaseWeapon::AOERadius() const {
-    const float radius = projectilePrefab ? GE_BaseProjectile::radiusOf(*projectilePrefab) : 0.0f;
-    return radius * AOEBonus;
+    const Template* projectile = usualProjectile();
+    return projectile ? GE_BaseProjectile::radiusOf(*projectile) * AOEBonus : 0.0f;
 }
 
 float GE_BaseWeapon::dps() const {

@@ -77,6 +77,7 @@ public:
     float dps() const;
     int calculateCoinCost() const;
     int calculateGemCost() const;
+    virtual float criticalChance() const { return criticlChance + criticlChanceBonus; }
     float AOERadius() const;
     virtual std::string getWeaponIcon() const { return "weapon_icon_" + weaponIconName; }
     float getLastBoostedTimePForDPSCalc() const { return lastTimeBoost; }
@@ -168,6 +169,7 @@ protected:
     void cycle(float seconds);  // towards the next round
     void recoil();
     void playDischarge();
+    virtual const Template* usualProjectile() const { return projectilePrefab; }
     float damageFactorOfRound();  // bonuses, and the luck of a critical hit
     void dischargeInstantly(GE_BaseUnit& target, float factor);
 
