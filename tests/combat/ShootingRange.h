@@ -82,5 +82,22 @@ public:
     }
     static float damageOf(const GE_BaseUnit& unit) { return unit.healthBase - unit.getHealth(); }
 
+    // Damage a second to so many enemies together, who stand in a small crowd.
+    float damageToCrowd(float distance, int count, bool inTheAir = false, float seconds = 60.0f) {
+        std::vector<Ref<GE_BaseEnemy>> crowd;
+        for (int index = 0; index < count; ++index)
+            crowd.push_back(dummy({.distance = distance + 60.0f * static_cast<float>(index % 3),
+                                   .degrees = 8.0f * static_cast<float>(index),
+                                   .inTheAir = inTheAir}));
+        runSeconds(seconds);
+        float damage = 0.0f;
+        for (const Ref<GE_BaseEnemy>& enemy : crowd) {
+            damage += damageOf(*enemy);
+            enemy->destruct();
+        }
+        run(2);
+        return damage / seconds;
+    }
+
     Ref<GE_BaseTower> site;
 };

@@ -45,7 +45,8 @@ TEST_F(LevelSelectTest, TellsWhatIsNewForEachHero) {
         hero->giveXP(3000);
         GE_GameData::addHeroToTeam(hero);
     }
-    GE_GameData::giveHeroCoins(90000);
+    GE_GameData::giveHeroCoins(200000);
+    GE_GameData::giveGems(50);
     open();
     for (const std::string_view news : {"16TC - AVAILABLE!", "HOTTENSCHITZER - AVAILABLE!",
                                         "NEW SKILL POINTS AVAILABLE", "NEW SKILL POINTS AVAILABLE"}) {
@@ -62,7 +63,8 @@ TEST_F(LevelSelectTest, TellsWhatIsNewForEachHero) {
 TEST_F(LevelSelectTest, NewsCanBeToldAgain) {
     const HeroRecord hero = GE_GameData::createNewHero(ENUM_HeroClass::engineer, "ann onymous");
     GE_GameData::addHeroToTeam(hero);
-    GE_GameData::giveHeroCoins(90000);
+    GE_GameData::giveHeroCoins(200000);
+    GE_GameData::giveGems(50);
     GE_GameData::setSkillNotified(ENUM_HeroClass::engineer, true);
     for (const std::string_view when : {"at first", "once more"}) {
         open();

@@ -1,10 +1,14 @@
 #include "Career.h"
 
+#include <algorithm>
+#include <map>
+
 #include "battle/core/heroes/GE_BaseArmour.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "frontend/levels/UI_Screen_MissionView.h"
+#include "frontend/widgets/GearSample.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
@@ -51,41 +55,49 @@ void train(GE_HeroDataFile& hero) {
         }
 }
 
-template <class Gear>
-int priceOf(const Template* prefab) {
-    if (!prefab) return 0;
-    SceneObject& shown = prefab->copy();
-    const auto* gear = shown.get<Gear>();
-    const int price = gear ? gear->calculateCoinCost() : 0;
-    shown.destroy();
-    return price;
-}
-
-// The dearest that he can pay, if it is dearer than what every hired hero has. Tiers count from 1; 0 is none.
-struct Choice {
-    int tier = 0;
-    Price price;
-};
-Choice choose(const std::vector<std::string>& shelf, const auto& priceOfName) {
-    Choice best{.price = {.coins = priceOfName(shelf[GearLists::defaultGearIndex])}};
-    for (size_t place = 0; place < shelf.size(); ++place) {
-        const Price price{.coins = priceOfName(shelf[place])};
-        if (price.coins > best.price.coins && Progress::canPay(price)) best = {static_cast<int>(place) + 1, price};
-    }
-    return best;
-}
-
-void equip(GE_HeroDataFile& hero) {
+Price priceOf(const std::string& piece) {
+    static std::map<std::string, Price> known;  // he looks at the same shelves after each mission
+    const auto found = known.find(piece);
+    if (found != known.end()) return found->second;
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
-    const HeroClass& own = *heroClassOf(hero.heroClass);
-    const Choice weapon = choose(GearLists::GetWeaponList(own.weapon), [&](const std::string& name) {
-        return priceOf<GE_BaseWeapon>(assets.getHeroWeaponByName(name));
-    });
-    if (weapon.tier > 0) Armoury::buy(hero, *Armoury::createHeroWeapon(weapon.tier, own.weapon), weapon.price);
-    const Choice suit = choose(GearLists::GetArmourList(own.armour), [&](const std::string& name) {
-        return priceOf<GE_BaseArmour>(assets.getHeroArmourByName(name));
-    });
-    if (suit.tier > 0) Armoury::buy(hero, *Armoury::createHeroArmour(suit.tier, own.armour), suit.price);
+    const auto ask = [](const auto* gear) { return Price{gear->calculateCoinCost(), gear->calculateGemCost()}; };
+    return known[piece] = assets.checkWeaponExists(piece)
+                              ? ask(GearSample<GE_BaseWeapon>(assets.getHeroWeaponByName(piece)).gear())
+                              : ask(GearSample<GE_BaseArmour>(assets.getHeroArmourByName(piece)).gear());
+}
+
+struct Slot {
+    GE_HeroDataFile* hero;
+    bool isSuit;
+
+    Price worth() const { return priceOf(isSuit ? hero->getArmourPrefabName() : hero->getWeaponPrefabName()); }
+};
+
+// The best that he can pay. He would rather save than buy what costs hardly more than what he has.
+bool improve(const Slot& slot) {
+    constexpr double leastStep = 1.6;
+    const HeroClass& own = *heroClassOf(slot.hero->heroClass);
+    const std::vector<std::string>& shelf =
+        slot.isSuit ? GearLists::GetArmourList(own.armour) : GearLists::GetWeaponList(own.weapon);
+    const double least = std::max(1.0, leastStep * slot.worth().coins);
+    for (int tier = static_cast<int>(shelf.size()); tier > GearLists::defaultGearIndex; --tier) {
+        const Price price = priceOf(shelf[static_cast<size_t>(tier) - 1]);
+        if (price.coins < least || !Progress::canPay(price)) continue;
+        return slot.isSuit ? Armoury::buy(*slot.hero, *Armoury::createHeroArmour(tier, own.armour), price)
+                           : Armoury::buy(*slot.hero, *Armoury::createHeroWeapon(tier, own.weapon), price);
+    }
+    return false;
+}
+
+// Those who fight take turns: whoever has the cheapest piece gets a better one first.
+void goShopping() {
+    std::vector<Slot> slots;
+    for (const int number : HeroTeam::activeHeroSlots)
+        if (number >= 0)
+            for (const bool isSuit : {false, true}) slots.push_back({HeroTeam::getHeroTeam().at(number).get(), isSuit});
+    do {
+        std::ranges::stable_sort(slots, {}, [](const Slot& slot) { return slot.worth().coins; });
+    } while (std::ranges::any_of(slots, improve));
 }
 
 }  // namespace
@@ -95,11 +107,10 @@ void reachMission(int levelNumber, PlayerKind kind) {
     for (int earlier = 0; earlier < levelNumber; ++earlier) {
         hireForMission(earlier);
         collectReward(earlier, stars);
+        goShopping();
     }
     hireForMission(levelNumber);
     LevelList::currentLevelNum = levelNumber;
-    for (const auto& [number, hero] : HeroTeam::getHeroTeam()) {
-        train(*hero);
-        equip(*hero);
-    }
+    for (const auto& [number, hero] : HeroTeam::getHeroTeam()) train(*hero);
+    goShopping();  // for who has just joined
 }

@@ -7,24 +7,6 @@
 
 namespace {
 
-// Damage a second to so many enemies together, who stand in a small crowd.
-float damageToCrowd(ShootingRange& range, float distance, int count, bool inTheAir) {
-    std::vector<Ref<GE_BaseEnemy>> crowd;
-    for (int index = 0; index < count; ++index)
-        crowd.push_back(range.dummy({.distance = distance + 60.0f * static_cast<float>(index % 3),
-                                     .degrees = 8.0f * static_cast<float>(index),
-                                     .inTheAir = inTheAir}));
-    constexpr float seconds = 60.0f;
-    range.runSeconds(seconds);
-    float damage = 0.0f;
-    for (const Ref<GE_BaseEnemy>& enemy : crowd) {
-        damage += ShootingRange::damageOf(*enemy);
-        enemy->destruct();
-    }
-    range.run(2);
-    return damage / seconds;
-}
-
 void measureTowers(ShootingRange& range) {
     const std::filesystem::path sources = SOURCE_DIR "/content";
     const bake::Balance balance = bake::readBalance(sources / "balance.xml");
@@ -35,8 +17,8 @@ void measureTowers(ShootingRange& range) {
         for (int level = 1; level <= bake::highestTowerLevel; ++level) {
             const float distance = range.build(kind.type, level).weapon()->range * 0.6f;
             const bool inTheAir = kind.type == "AABattery";
-            const float one = damageToCrowd(range, distance, 1, inTheAir),
-                        six = damageToCrowd(range, distance, 6, inTheAir);
+            const float one = range.damageToCrowd(distance, 1, inTheAir),
+                        six = range.damageToCrowd(distance, 6, inTheAir);
             const double money = kind.worth(level, balance);
             fmt::print("{:<16} {:>5} {:>6.0f} {:>7.0f} {:>9.0f} {:>11.0f} {:>9.2f}\n", kind.type, level, money,
                        kind.damagePerSecond(level, balance), one, six, six / money);
@@ -53,7 +35,7 @@ void measureWeapons(ShootingRange& range) {
             GE_BaseHero& hero = range.hero(kind.id, {.weapon = name});
             const GE_BaseWeapon& weapon = *hero.weapon();
             const float promised = weapon.dps(), distance = weapon.range * 0.6f;
-            const float one = damageToCrowd(range, distance, 1, false), six = damageToCrowd(range, distance, 6, false);
+            const float one = range.damageToCrowd(distance, 1), six = range.damageToCrowd(distance, 6);
             fmt::print("{:<30} {:>6} {:>6} {:>7.0f} {:>9.0f} {:>11.0f}\n", name, weapon.calculateCoinCost(),
                        weapon.calculateGemCost(), promised, one, six);
             hero.destruct();
