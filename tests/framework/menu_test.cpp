@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
+#include "engine/platform/Window.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Template.h"
 #include "framework/MenuStage.h"
@@ -72,6 +73,20 @@ TEST_F(Menus, ShareOneBackground) {
     EXPECT_FALSE(background);
     stage.menus.CreateBG();
     EXPECT_TRUE(stage.menus.object().find("gameSprite_gBG"));
+}
+
+TEST_F(Menus, HaveABackgroundThatFillsScreensOfAnyShape) {
+    for (const auto& [width, height] : {std::pair(2400, 1080), {1092, 984}, {800, 1200}}) {
+        SCOPED_TRACE(testing::Message() << width << " x " << height);
+        Window::resize(width, height);
+        stage.run(1);
+        stage.menus.ResetUICameras();
+        stage.menus.DestructBG(false);
+        stage.menus.CreateBG();
+        const RVBaseObject& sprite = *stage.menus.object().find("gameSprite_gBG")->get<RVBaseObject>();
+        EXPECT_GE(sprite.w() * UI_MenuSystem::UIScale(), static_cast<float>(width));
+        EXPECT_GE(sprite.h() * UI_MenuSystem::UIScale(), static_cast<float>(height));
+    }
 }
 
 TEST_F(Menus, WhatIsCreatedLaterLiesNearer) {

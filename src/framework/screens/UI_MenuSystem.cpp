@@ -11,7 +11,6 @@
 #include "framework/sprites/RVMeshUtil.h"
 #include "framework/storage/RVLocalStorage.h"
 #include "framework/tools/Palette.h"
-#include "framework/tools/RVDeviceData.h"
 
 void UI_MenuSystem::fields(Fields& f) {
     f("uiCam", uiCam);
@@ -70,9 +69,15 @@ void UI_MenuSystem::CreateBG() {
     }
     _bg = createSpriteNamed("gBG");
     _bg->setZ(-1.0f);
-    constexpr float overlap = 1.1f;  // a little wider than the screen
-    _bg->object().setLocalScale(RVDeviceData::ratioAdjustedBaseWidth() / _bg->w() * overlap);
+    fillScreen(*_bg);
     RVMeshUtil::setMeshColorOnGameObject(_bg->object(), Palette::gcol_bgDarken);
+}
+
+void UI_MenuSystem::fillScreen(RVBaseObject& picture) {
+    constexpr float overlap = 1.1f;  // a little wider than the screen
+    const float width = static_cast<float>(Device::width()) / _uiScale;
+    const float height = static_cast<float>(Device::height()) / _uiScale;
+    picture.object().setLocalScale(std::max(overlap * width / picture.baseW(), height / picture.baseH()));
 }
 
 void UI_MenuSystem::DestructBG(bool justHide) {

@@ -24,6 +24,7 @@ public:
     // The darkened background that the menus share.
     void CreateBG();
     void DestructBG(bool justHide);
+    static void fillScreen(RVBaseObject& picture);  // whatever the screen's shape
 
     bool ShowCustomCursor() const { return showCustomCursor; }
     void setShowCustomCursor(bool show);

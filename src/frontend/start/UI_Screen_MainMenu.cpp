@@ -70,9 +70,7 @@ void UI_Screen_MainMenu::createButtons() {
 
 // The horde stands as high as the room above the ground; hero, strip and logo follow from that.
 void UI_Screen_MainMenu::createScene() {
-    RVBaseObject* sky = createSpriteNamed("gBG");
-    const bool isUpright = realHeight() > realWidth();
-    sky->object().setLocalScale(1.1f * (isUpright ? realHeight() / sky->h() : realWidth() / sky->w()));
+    UI_MenuSystem::fillScreen(*createSpriteNamed("gBG"));
 
     const float groundTop = btnStart->borderTop() + 100.0f;
     auto* ground = createCustomObject<UIO_SlicedPanel>("Ground Stretch");
@@ -83,6 +81,7 @@ void UI_Screen_MainMenu::createScene() {
     // Each overlaps its neighbours a little, so that no gap shines through.
     RVBaseObject* horde = createSpriteNamed("gHorde");
     RVBaseObject* hero = createSpriteNamed("gHero");
+    const bool isUpright = realHeight() > realWidth();
     const float scale = isUpright ? 0.7f * realWidth() / (horde->w() + hero->w())  // the logo needs room, too
                                   : (realTopBorder() - groundTop + 2.0f) / horde->h();
     horde->object().setLocalScale(scale);
