@@ -93,7 +93,10 @@ TEST_F(EncyclopediaTest, ShowsEverythingThereIs) {
     const float firstLevel = Scene::find<GE_BaseUnit>()->healthBase;
     game.tap("LEVEL 2");
     EXPECT_GT(Scene::find<GE_BaseUnit>()->healthBase, firstLevel);
-    for (const EnemyKind& kind : enemyKinds()) EXPECT_FALSE(kind.description.empty()) << kind.name;
+    for (const EnemyKind& kind : enemyKinds()) {
+        EXPECT_FALSE(kind.description.empty()) << kind.name;
+        EXPECT_TRUE(RVAtlasLoader::getSpriteNamed("gEnemy_" + kind.name)) << kind.name << " has no face for the list";
+    }
     EXPECT_TRUE(log.texts(LogLevel::Error).empty());
 }
 

@@ -80,7 +80,6 @@ void Encyclopedia::ListEnemies(std::string_view exceptions) {
     const bool isHorror = _currentContentList == ContentList::HorrorEnemies;
     const bool isRobot = _currentContentList == ContentList::RobotEnemies;
     const std::string_view world = isHorror ? "horror" : isRobot ? "robot" : "steamCrust";
-    const std::string_view worldIcon = isHorror ? "gWorldIconHL" : isRobot ? "gWorldIconRO" : "gWorldIconSC";
 
     std::vector<const EnemyKind*> kinds;
     const std::vector<std::string> leftOut = splitText(exceptions, ',');
@@ -90,7 +89,7 @@ void Encyclopedia::ListEnemies(std::string_view exceptions) {
                              [](const EnemyKind* kind) { return std::pair(kind->health, kind->title.substr(0, 1)); });
     for (const EnemyKind* kind : kinds) {
         if (isKnown(*kind))
-            addRow({.id = kind->name, .title = kind->title, .icon = std::string(worldIcon)});
+            addRow({.id = kind->name, .title = kind->title, .icon = "gEnemy_" + kind->name});
         else
             addRow({.id = kind->name, .title = "Undiscovered", .icon = std::string(unknownIcon)});
     }
