@@ -92,13 +92,13 @@ void ListScroll::glide() {
 }
 
 void ListScroll::turnWheel(const RVBaseObject& window) {
-    const Vec3 pointer(Input::pointer(), 0.0f);
-    const Vec2 place = Vec2(RVTools::getCentroidalScreenPosition(pointer)) / UI_MenuSystem::UIScale();
+    const RVUIScreenBase& screen = *window.uiScreen();
+    const Vec2 place(screen.screenCamera()->rayThrough(Input::pointer()).origin);
     const Rect bounds{window.borderLeft(), window.borderBottom(), window.w(), window.h()};
     if (!bounds.contains(place)) return;
-    const RVBaseObject* touched = window.uiScreen()->controlAt(pointer);
+    const RVBaseObject* touched = screen.controlAt(Vec3(Input::pointer(), 0.0f));
     if (!touched || !touched->object().isBelow(window.object())) return;  // something lies over the list
-    speed -= wheelSpeed * window.uiScreen()->wheel();
+    speed -= wheelSpeed * screen.wheel();
     isFlung = false;
 }
 

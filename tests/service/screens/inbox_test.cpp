@@ -80,6 +80,7 @@ TEST_F(InboxTest, AFingerAndTheWheelScroll) {
     const ListScroll& scroll = stage.seen<InboxMessageList>()->scroll;
     stage.play("0 drag -200 -100 to -200 200 over 30");
     EXPECT_GT(scroll.offset(), 200.0f);
+    stage.run(200);  // it glides on
     const float before = scroll.offset();
     stage.play("0 point -200 0\n+5 wheel -1");
     EXPECT_GT(scroll.offset(), before + 100.0f);
