@@ -41,16 +41,16 @@ struct ListTest : testing::Test {
 };
 
 TEST_F(ListTest, ATremblingFingerTaps) {
-    slide({2, -3, 4, 3, -5, 2, 4, -2, -4});
+    slide({8, -9, 12, 6, -15, 9, 10, -12, -8, 14, 5, -20});
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(list->scroll.offset(), 0.0f);
 }
 
 TEST_F(ListTest, ASlidingFingerScrollsAndTapsNothing) {
-    slide({20, 20, 20, 20, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+    slide({30, 20, 20, 20, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
     stage.run(30);
     EXPECT_NEAR(list->scroll.offset(), 60.0f, 2.0f) << "it sticks to the finger once it moves";
-    slide({-15, 15, 0, 0, 0, 0, 0, 0});
+    slide({-30, 30, 0, 0, 0, 0, 0, 0});
     EXPECT_EQ(clicks, 0) << "also when it comes back";
 }
 

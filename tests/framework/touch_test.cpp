@@ -69,10 +69,12 @@ TEST_F(Controls, HearWhatTheirFingerDoes) {
         std::vector<std::string> heard;
     } cases[] = {
         {"a tap", {{1, {0, 0}, Began}, {1, {0, 0}, Ended}}, {"down", "click"}},
-        {"a finger that trembles",
-         {{1, {0, 0}, Began}, {1, {5, 0}, Moved}, {1, {5, 0}, Ended}},
+        {"a finger that rolls off its edge",
+         {{1, {15, 0}, Began}, {1, {25, 5}, Moved}, {1, {35, 0}, Moved}, {1, {35, 0}, Ended}},
+         {"down", "click"}},
+        {"a finger that slides over it",
+         {{1, {-18, 0}, Began}, {1, {18, 0}, Moved}, {1, {18, 0}, Ended}},
          {"down", "over", "click"}},
-        {"off it, but near", {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {50, 0}, Ended}}, {"down", "click"}},
         {"far away",
          {{1, {0, 0}, Began}, {1, {50, 0}, Moved}, {1, {100, 0}, Moved}, {1, {100, 0}, Ended}},
          {"down", "exit", "outside"}},
@@ -135,6 +137,18 @@ TEST_F(Controls, HearNothingOfASecondTapThatBeganBeforeThem) {
     EXPECT_TRUE(tap({5, 0}));
 }
 
+// Else the game would start under the options that another finger has opened.
+TEST_F(Controls, LetGoOfTheFingerWhenAPanelOpensOverThem) {
+    addControl({0, 0, -5}, 40, 40);
+    touch(1, {0, 0}, Began);
+    RVBaseObject& panel = *screen().createCustomObject<RVBaseObject>("panel");
+    panel.setLz(-100);
+    screen().CreatePanelUnderlay(panel, Palette::white, Palette::white);
+    EXPECT_THAT(heard, ElementsAre("down", "outside"));
+    touch(1, {0, 0}, Ended);
+    EXPECT_THAT(heard, ElementsAre("down", "outside"));
+}
+
 TEST_F(Controls, AreToldThatAFingerWhichSlidOntoThemHasGone) {
     addControl({0, 0, -5}, 40, 40);
     touch(1, {200, 0}, Began);
@@ -157,10 +171,10 @@ TEST_F(Controls, HearOnlyWhatTheyAskedFor) {
     addControl({200, 0, -5}, 40, 40, interactionPhase::hover);
     RVBaseObject& hidden = addControl({300, 0, -5}, 40, 40);
     for (const float x : {0.0f, 100.0f, 200.0f, 300.0f}) {
-        touch(1, {x, 0}, Began);
-        touch(1, {x + 1, 0}, Moved);
+        touch(1, {x - 15, 0}, Began);
+        touch(1, {x + 15, 0}, Moved);
         if (x == 300.0f) hidden.setVisible(false);
-        touch(1, {x, 0}, Ended);
+        touch(1, {x + 15, 0}, Ended);
     }
     EXPECT_THAT(heard, ElementsAre("down", "click", "enter", "exit", "down", "over"));
 }
@@ -304,17 +318,22 @@ struct Root : RVCoreSystem {
 struct Listener : RVSubSystem {
     bool handleDown(int, Vec3) override { return ++downs, true; }
     bool handleMoved(Vec3 movement, Vec3) override { return lastMove = movement, true; }
-
+    bool handleUp(int finger, Vec3 position) override {
+        if (!parentSystem()->currentInterectionIsDrag()) tappedBy.push_back(finger);
+        return lastUp = position, true;
+    }
     bool handleHover(int, Vec3) override { return ++hovers, true; }
 
     int downs = 0, hovers = 0;
-    Vec3 lastMove;
+    std::vector<int> tappedBy;
+    Vec3 lastMove, lastUp;
 };
 
 class Routing : public testing::Test {
 protected:
-    Routing() : engine({.width = 2048, .height = 768}) {
+    Routing() : engine({.width = 2048, .height = 768, .density = 254.0f}) {  // ten pixels a millimetre
         resetFramework();
+        RVDeviceData::init();
         Classes::add<Listener>("Listener");
         Classes::add<RVBaseObject>("RVBaseObject");
         root.init();
@@ -324,13 +343,14 @@ protected:
         Input::beginFrame();
         return root.handleUserInput();
     }
+    Listener& listen() { return *dynamic_cast<Listener*>(root.addSubSystem("Listener")); }
 
     Engine engine;
     Root& root = SceneObject::create("root").add<Root>();
 };
 
 TEST_F(Routing, TouchesCountOnlyWhileTheGameIsInFront) {
-    Listener& listener = *dynamic_cast<Listener*>(root.addSubSystem("Listener"));
+    const Listener& listener = listen();
     EXPECT_FALSE(hand({}));
     gameHooks().isLoaded = [] { return false; };
     EXPECT_FALSE(hand({{1, {}, Began}}));
@@ -343,36 +363,66 @@ TEST_F(Routing, TouchesCountOnlyWhileTheGameIsInFront) {
     EXPECT_EQ(listener.downs, 1);
 }
 
-TEST_F(Routing, AFingerDragsOnceItHasMovedFarEnough) {
-    Listener& listener = *dynamic_cast<Listener*>(root.addSubSystem("Listener"));
+TEST_F(Routing, AFingerIsToldWhereItMoves) {
+    const Listener& listener = listen();
     hand({{0, {100, 100}, Began}});
-    EXPECT_FALSE(hand({{0, {103, 104}, Moved}}));  // on a screen 1024 wide and four times as much: 6, 8
-    EXPECT_EQ(listener.lastMove, Vec3(6, 8, 0));
+    EXPECT_FALSE(hand({{0, {103, 104}, Moved}}));
+    EXPECT_EQ(listener.lastMove, Vec3(6, 8, 0));  // on a screen 1024 wide, and four times as much
     EXPECT_EQ(root.panned(), Vec3(3, 4, 0));
     EXPECT_EQ(listener.hovers, 0) << "only a mouse hovers over the battle";
-    EXPECT_FALSE(root.currentInterectionIsDrag());
-    hand({{0, {104, 104}, Moved}});
-    EXPECT_TRUE(root.currentInterectionIsDrag());
     hand({{0, {104, 104}, Ended}});
-    EXPECT_TRUE(root.currentInterectionIsDrag());
     EXPECT_EQ(root.panned(), Vec3());
-    hand({{0, {104, 104}, Began}});
-    EXPECT_FALSE(root.currentInterectionIsDrag());
 }
 
-TEST_F(Routing, TwoFingersPinch) {
-    hand({{0, {100, 100}, Began}, {1, {200, 100}, Began}});
-    EXPECT_TRUE(hand({{0, {90, 100}, Moved}, {1, {210, 100}, Moved}}));
-    EXPECT_THAT(root.pinches, ElementsAre("open 40 1 at 150 100"));  // one of the two pans
-    EXPECT_EQ(root.panned(), Vec3());
-    hand({{0, {90, 110}, Moved}, {1, {210, 110}, Moved}});  // side by side
-    EXPECT_THAT(root.pinches, ElementsAre(testing::_, "close 40 1 at 150 110"));
+TEST_F(Routing, AFingerTapsUntilItHasLeftItsPlace) {
+    const Listener& listener = listen();
+    const auto touch = [&](std::vector<Vec2> way) {
+        hand({{0, {100, 100}, Began}});
+        for (const Vec2& place : way) hand({{0, Vec2(100) + place, Moved}});
+        hand({{0, Vec2(100) + way.back(), Ended}});
+    };
+    touch({{10, 0}, {-10, 5}, {10, -5}, {-10, 10}, {0, 24}, {10, 0}, {-10, 0}, {20, 10}});
+    EXPECT_THAT(listener.tappedBy, ElementsAre(0));
+    EXPECT_EQ(listener.lastUp, Vec3(100, 100, 0)) << "it means what it touched first";
+    touch({{10, 0}, {26, 0}, {5, 0}});  // and never again, though it comes back
+    EXPECT_THAT(listener.tappedBy, ElementsAre(0));
+    EXPECT_EQ(listener.lastUp, Vec3(105, 100, 0));
+}
 
-    root.pinches.clear();
-    hand({{0, {90, 110}, Ended}});
-    hand({{2, {300, 110}, Began}});
-    hand({{1, {200, 110}, Moved}, {2, {310, 110}, Moved}});
-    EXPECT_THAT(root.pinches, ElementsAre("open 40 1 at 255 110", "open 40 1 at 255 110"));
+TEST_F(Routing, EachFingerTapsOrDragsByItself) {
+    const Listener& listener = listen();
+    hand({{0, {100, 100}, Began}});
+    hand({{0, {200, 100}, Moved}});
+    hand({{1, {500, 100}, Began}});
+    hand({{0, {205, 100}, Moved}});  // it trembles while the other one taps
+    hand({{1, {500, 100}, Ended}});
+    hand({{0, {205, 100}, Ended}});
+    EXPECT_THAT(listener.tappedBy, ElementsAre(1));
+}
+
+TEST_F(Routing, AnyMoveOfTwoFingersPinchesOnceAFrame) {
+    hand({{0, {100, 100}, Began}, {1, {356, 100}, Began}});
+    EXPECT_THAT(root.pinches, IsEmpty());
+    EXPECT_TRUE(hand({{0, {36, 100}, Moved}, {1, {420, 100}, Moved}}));  // 128 of 2048 pixels
+    EXPECT_TRUE(hand({{0, {100, 100}, Moved}}));
+    EXPECT_TRUE(hand({{1, {228, 100}, Moved}}));
+    EXPECT_TRUE(hand({{0, {100, 120}, Moved}, {1, {228, 120}, Moved}}));  // side by side
+    EXPECT_THAT(root.pinches, ElementsAre("open 0.0625 1 at 228 100", "close 0.03125 1 at 260 100",
+                                          "close 0.09375 1 at 164 100", "close 0 1 at 164 120"));
+    EXPECT_EQ(root.panned(), Vec3());
+}
+
+TEST_F(Routing, AThumbThatRestsWhileTheOtherFingerZoomsDoesNotTap) {
+    const Listener& listener = listen();
+    hand({{0, {100, 100}, Began}});
+    hand({{1, {300, 100}, Began}});
+    for (float x = 310; x < 400; x += 10) hand({{1, {x, 100}, Moved}});
+    hand({{1, {400, 100}, Ended}});
+    hand({{0, {100, 100}, Ended}});
+    EXPECT_THAT(listener.tappedBy, IsEmpty());
+    hand({{0, {100, 100}, Began}});
+    hand({{0, {100, 100}, Ended}});
+    EXPECT_THAT(listener.tappedBy, ElementsAre(0));
 }
 
 TEST_F(Routing, SubsystemsAreFoundByTheirClass) {

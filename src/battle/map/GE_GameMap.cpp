@@ -128,7 +128,7 @@ void GE_GameMap::forgetLastBattle() {
 
     anyTowerBuilt = onlyRockets = noUpgrades = false;
     pannedX = pannedZ = 0.0f;
-    bossIsHere = bossIsDown = isPanning = false;
+    bossIsHere = bossIsDown = false;
     pendingXP = 0;
     MissionDuration = 0.0f;
     heldBackDeployments.clear();

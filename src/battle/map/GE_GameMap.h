@@ -104,7 +104,6 @@ public:
     float getHitRadiusModiferFromZoomLevel() const { return (1.0f - zoomLevel) * 0.7f + 1.0f; }
     bool getGroundCoordinateFromScreenInput(Vec3 screen, Vec3& ground) const override;
     void setSelectionRingScale(Vec3 scale) { selectionRingScale = scale; }
-    void disablePan() { isPanning = false; }
     bool holdingFF = false;  // the fast-forward button is held: touches on the map don't count
     bool handleDown(int finger, Vec3 position) override;
     bool handleUp(int finger, Vec3 position) override;
@@ -199,8 +198,10 @@ private:
 
     // steps of the camera
     void updateCamera(bool atOnce);
-    const Touch* panFinger() const;  // none: it has left the screen
-    void panView(Vec2 finger);
+    bool isHeldInFront(const Touch& touch) const override;  // by the screen over the battle
+    std::optional<Touch> panFinger() const;
+    void panView(const Touch& finger);
+    void pinch(float share, Vec3 centroid);
     std::optional<Vec3> groundUnder(Vec2 screen) const;
     void followFocus();
     void keepWithinLimits();
@@ -265,8 +266,7 @@ private:
     static constexpr float goalHeight = 1000.0f;  // and so far north of it lies what it shows
     Vec3 goal, place;
     float zoomLevel = 0.0f;
-    bool isPanning = false;
-    std::optional<Vec3> panFrom;           // the ground under the finger
+    std::optional<Vec3> panFrom;           // the ground under the finger that pans
     float pannedX = 0.0f, pannedZ = 0.0f;  // in all, for the tutorial
     Ref<const RVBaseObject> focusObject;
     Vec2 focusStrength;  // of x and z; runs out

@@ -5,12 +5,15 @@
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/units/GE_BaseUnit.h"
 #include "battle/core/units/GE_RevuRizaHQ.h"
+#include "battle/field/BattleHud.h"
 #include "battle/map/GE_GameMap.h"
 #include "driver/GE_Main.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
+#include "framework/screens/RVUIScreenBase.h"
+#include "framework/tools/Fingers.h"
 #include "framework/tools/RVDeviceData.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/kinds/LevelList.h"
@@ -24,6 +27,12 @@ Vec3 screenCenter() {
 }
 
 float between(float out, float in, float zoom) { return out + (in - out) * zoom; }
+
+float nearestZoom() {
+    using Setting = GE_Main::performanceSetting;
+    const Setting setting = GE_Main::currentPerformanceSetting;
+    return setting == Setting::low ? 0.6f : setting == Setting::medium ? 0.7f : 0.75f;
+}
 
 }  // namespace
 
@@ -103,13 +112,9 @@ std::optional<Vec3> GE_GameMap::groundUnder(Vec2 screen) const {
 
 void GE_GameMap::updateCamera(bool atOnce) {
     if (limits.screenRatio != RVDeviceData::ratioMultier()) setViewLimits();
-    using Setting = GE_Main::performanceSetting;
-    const Setting setting = GE_Main::currentPerformanceSetting;
-    zoomLevel = std::min(zoomLevel, setting == Setting::low ? 0.6f : setting == Setting::medium ? 0.7f : 0.75f);
-
-    const Touch* finger = isPanning ? panFinger() : nullptr;
-    isPanning = finger;  // it may have left while the map wasn't told: in a pause, or over a button
-    if (finger) panView(finger->position);
+    zoomLevel = std::min(zoomLevel, nearestZoom());
+    const std::optional<Touch> finger = panFinger();
+    if (finger) panView(*finger);
     if (focusStrength.x > 0.0f || focusStrength.y > 0.0f) followFocus();
     goal.y = goalHeight;
     keepWithinLimits();
@@ -125,7 +130,7 @@ void GE_GameMap::updateCamera(bool atOnce) {
         shake = shakeAmplitude * std::sin(shakePhase);
     }
     view->object().setPosition(place + Vec3(0.0f, shake, 0.0f));
-    if (finger) panFrom = groundUnder(finger->position);
+    panFrom = finger ? groundUnder(finger->position) : std::nullopt;
     aimCamera();
     if (zoomPoint) holdZoomPoint(easing);
 
@@ -137,16 +142,17 @@ void GE_GameMap::updateCamera(bool atOnce) {
     overlayView->fieldOfView = view->fieldOfView;
 }
 
-const Touch* GE_GameMap::panFinger() const {
-    const auto fingers = Input::touches();
-    const auto finger = std::ranges::find(fingers, _activePanFingerID, &Touch::finger);
-    return finger == fingers.end() ? nullptr : &*finger;
+// Two fingers zoom; the one that is left, whichever it is, takes hold where it is then.
+std::optional<Touch> GE_GameMap::panFinger() const {
+    const std::vector<Touch> fingers = touches();
+    return fingers.size() == 1 && !holdingFF ? std::optional(fingers.front()) : std::nullopt;
 }
 
-// The ground under the finger stays there. Two fingers zoom: the one that is left takes hold where it is then.
-void GE_GameMap::panView(Vec2 finger) {
-    const auto now = groundUnder(finger);
-    if (!now || !panFrom || Input::touches().size() > 1) return;
+// The ground under the finger stays there.
+void GE_GameMap::panView(const Touch& finger) {
+    const auto now = groundUnder(finger.position);
+    _activePanFingerID = finger.finger;
+    if (!now || !panFrom || !isDrag(finger)) return;
     const Vec3 moved = *now - *panFrom;
     pannedX += std::abs(moved.x);
     pannedZ += std::abs(moved.z);
@@ -209,12 +215,13 @@ void GE_GameMap::holdZoomPoint(float easing) {
 
 // touches
 
+bool GE_GameMap::isHeldInFront(const Touch& touch) const {
+    const RVUIScreenBase* hud = BattleHud::instance().screen();
+    return hud && hud->holds(touch.finger);
+}
+
 bool GE_GameMap::handleDown(int finger, Vec3 position) {
-    if (holdingFF) return false;
-    BattleField::handleDown(finger, position);
-    _activePanFingerID = finger;
-    isPanning = true;
-    panFrom = groundUnder(Vec2(position));
+    if (!holdingFF) BattleField::handleDown(finger, position);
     return false;
 }
 
@@ -227,7 +234,6 @@ bool GE_GameMap::handleUp(int finger, Vec3 position) {
     if (holdingFF) return false;
     BattleField::handleUp(finger, position);
     countSecretTap(position);
-    if (finger == _activePanFingerID) isPanning = false;
     return false;
 }
 
@@ -247,19 +253,21 @@ void GE_GameMap::zoomAround(Vec2 screen) {
     if (const auto point = groundUnder(screen)) zoomPoint = {screen, *point};
 }
 
-constexpr float zoomPerPinch = 0.003f;
+// A tenth of the screen's width for each finger is the whole way, in or out.
+void GE_GameMap::pinch(float share, Vec3 centroid) {
+    constexpr float wholeWay = 0.2f;
+    if (holdingFF) return;
+    zoomAround(Vec2(centroid));
+    setZoom(zoomLevel + share / wholeWay * nearestZoom());
+}
 
 bool GE_GameMap::handlePinchClose(float magnitude, float ratio, Vec3 centroid) {
-    if (holdingFF) return false;
-    zoomAround(Vec2(centroid));
-    setZoom(zoomLevel - magnitude * zoomPerPinch * ratio);
+    pinch(-magnitude * ratio, centroid);
     return false;
 }
 
 bool GE_GameMap::handlePinchOpen(float magnitude, float ratio, Vec3 centroid) {
-    if (holdingFF) return false;
-    zoomAround(Vec2(centroid));
-    setZoom(zoomLevel + magnitude * 3.0f * zoomPerPinch * ratio);
+    pinch(magnitude * ratio, centroid);
     return false;
 }
 

@@ -51,7 +51,7 @@ bool apply(const TouchReport& report) {
     const auto known = std::ranges::find(now.touches, report.finger, &Touch::finger);
     if (known == now.touches.end()) {
         if (report.phase == TouchPhase::Began)
-            now.touches.push_back({report.finger, report.position, {}, report.phase});
+            now.touches.push_back({report.finger, report.position, {}, report.phase, report.position});
         return true;  // anything else belongs to a touch that was cancelled
     }
     const bool goesOnMoving = known->phase == TouchPhase::Moved && report.phase == TouchPhase::Moved;
@@ -59,6 +59,7 @@ bool apply(const TouchReport& report) {
     known->phase = report.phase == TouchPhase::Began ? TouchPhase::Moved : report.phase;  // its end was never reported
     known->movement += report.position - known->position;
     known->position = report.position;
+    known->strayed = std::max(known->strayed, glm::distance(known->start, known->position));
     return true;
 }
 
@@ -159,8 +160,11 @@ void keepFromOthers() {
     if (now.isKept) return;
     now.isKept = true;
     for (const Touch& touch : now.touches)
-        if (std::erase(now.knownBelow, touch.finger) > 0)
-            now.takenAway.push_back({touch.finger, touch.position, {}, TouchPhase::Cancelled});
+        if (std::erase(now.knownBelow, touch.finger) > 0) {
+            now.takenAway.push_back(touch);
+            now.takenAway.back().movement = {};
+            now.takenAway.back().phase = TouchPhase::Cancelled;
+        }
 }
 
 void beginFrame() {

@@ -16,6 +16,8 @@ struct Touch {
     Vec2 position;  // pixels from the lower left
     Vec2 movement;  // in this frame
     TouchPhase phase = TouchPhase::Began;
+    Vec2 start;            // where it came down
+    float strayed = 0.0f;  // the farthest it has been from there
 };
 
 enum class Key : uint8_t {

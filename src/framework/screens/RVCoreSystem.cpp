@@ -1,6 +1,7 @@
 #include "framework/screens/RVCoreSystem.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/platform/Device.h"
 #include "engine/routines/Later.h"
@@ -10,6 +11,7 @@
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVBitmapFontLoader.h"
 #include "framework/sprites/RVFontCharacterSprite.h"
+#include "framework/tools/Fingers.h"
 #include "framework/tools/Utf8.h"
 
 namespace {
@@ -199,45 +201,55 @@ bool RVCoreSystem::isCovered() const { return gameHooks().isOverlayActive(); }
 bool RVCoreSystem::handleUserInput() {
     if (!hearsTouches()) return false;
     _inputPositionDiff = {};
-    bool used = false;
-    for (const Touch& touch : Input::touches()) used |= routeTouch(touch);
+    const std::vector<Touch> own = touches();
+    bool used = own.size() == 2 && routePinch(own[0], own[1]);
+    for (const Touch& touch : own) used |= routeTouch(touch, own.size() == 1);
     return routePointer() || used;
 }
 
-bool RVCoreSystem::routeTouch(const Touch& touch) {
+std::vector<Touch> RVCoreSystem::touches() const {
+    std::vector<Touch> own(Input::touches().begin(), Input::touches().end());
+    std::erase_if(own, [this](const Touch& touch) { return isHeldInFront(touch); });
+    return own;
+}
+
+bool RVCoreSystem::routeTouch(const Touch& touch, bool isAlone) {
     const Vec3 position(touch.position, 0.0f);
-    const size_t count = Input::touches().size();
-    const bool isPanFinger = touch.finger == _activePanFingerID;
+    if (touch.phase == TouchPhase::Began) zoomingFingers.erase(touch.finger);
+    _currentInterectionIsDrag = isDrag(touch) || zoomingFingers.contains(touch.finger);
     switch (touch.phase) {
         case TouchPhase::Began: _lastInputPosition = position; return handleDown(touch.finger, position);
         case TouchPhase::Moved: {
-            bool used = count == 2 && !isPanFinger && routePinch();
-            if (count == 1 && isPanFinger) {
+            if (isAlone && touch.finger == _activePanFingerID) {
                 _inputPositionDiff = Vec3(touch.movement, 0.0f);
                 _lastInputPosition = position;
             }
             // Measured on a screen 1024 wide and multiplied by four.
             const float scale = 1024.0f / static_cast<float>(Device::width()) * 4.0f;
-            used |= handleMoved(Vec3(touch.movement * scale, 0.0f), position);
+            const bool used = handleMoved(Vec3(touch.movement * scale, 0.0f), position);
             // A finger that slides off a control must let go of it; nothing in the battle lies under a panning one.
-            if (_currentScreen) _currentScreen->handleHover(touch.finger, position);
+            if (_currentScreen && _currentInterectionIsDrag) _currentScreen->handleHover(touch.finger, position);
             return used;
         }
-        case TouchPhase::Ended: return handleUp(touch.finger, position);
+        case TouchPhase::Ended:  // of a tap, only the place counts where the finger came down, not where it rolled to
+            return handleUp(touch.finger, _currentInterectionIsDrag ? position : Vec3(touch.start, 0.0f));
         case TouchPhase::Cancelled: handleCancel(touch.finger); return false;
         case TouchPhase::Stationary: return false;
     }
     return false;
 }
 
-bool RVCoreSystem::routePinch() {
-    const Touch &first = Input::touches()[0], &second = Input::touches()[1];
-    const float magnitude =
-        (glm::length(first.movement) + glm::length(second.movement)) * (static_cast<float>(Device::width()) / 1024.0f);
+// Two fingers zoom, whichever of them moves. Neither taps afterwards, though one may only have rested.
+bool RVCoreSystem::routePinch(const Touch& first, const Touch& second) {
+    const float before = glm::distance(first.position - first.movement, second.position - second.movement);
+    const float now = glm::distance(first.position, second.position);
+    if (first.phase == TouchPhase::Began || second.phase == TouchPhase::Began) distanceAtFirst = now;
+    if (std::abs(now - distanceAtFirst) > tapRadius()) zoomingFingers.insert({first.finger, second.finger});
+    if (first.phase != TouchPhase::Moved && second.phase != TouchPhase::Moved) return false;
+
+    const float magnitude = std::abs(now - before) / static_cast<float>(Device::width());
     const Vec3 centroid((first.position + second.position) * 0.5f, 0.0f);
-    const bool opens = glm::distance(first.position + first.movement, second.position + second.movement) >
-                       glm::distance(first.position, second.position);
-    return opens ? handlePinchOpen(magnitude, 1.0f, centroid) : handlePinchClose(magnitude, 1.0f, centroid);
+    return now > before ? handlePinchOpen(magnitude, 1.0f, centroid) : handlePinchClose(magnitude, 1.0f, centroid);
 }
 
 bool RVCoreSystem::routePointer() {
@@ -251,8 +263,6 @@ bool RVCoreSystem::routePointer() {
 
 bool RVCoreSystem::handleDown(int finger, Vec3 position) {
     if (isCovered()) return false;
-    _currentInterectionIsDrag = false;
-    _dragAmount = 0.0f;
     return route(_currentScreen, _subSystems, &RVSubSystem::handleDown, finger, position);
 }
 
@@ -271,8 +281,6 @@ bool RVCoreSystem::handleHover(int finger, Vec3 position) {
 }
 
 bool RVCoreSystem::handleMoved(Vec3 movement, Vec3 position) {
-    _dragAmount += glm::dot(movement, movement);
-    if (_dragAmount > _dragThreshhold * _dragThreshhold) _currentInterectionIsDrag = true;
     route(_currentScreen, _subSystems, &RVSubSystem::handleMoved, movement, position);
     return false;
 }

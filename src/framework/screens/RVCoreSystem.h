@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -67,9 +68,11 @@ public:
     virtual void handleCancel(int finger);
     virtual bool handleHover(int finger, Vec3 position);
     virtual bool handleMoved(Vec3 movement, Vec3 position);
+    // By how much of the screen's width two fingers have come closer or moved apart in this frame.
     virtual bool handlePinchClose(float magnitude, float ratio, Vec3 centroid);
     virtual bool handlePinchOpen(float magnitude, float ratio, Vec3 centroid);
     virtual bool handleMouseWheel(float steps, Vec3 pointer);
+    // Whether the finger that is being told of, or was the last one, drags or zooms: then it doesn't tap.
     bool currentInterectionIsDrag() const { return _currentInterectionIsDrag; }
 
     Camera* currentCam() const { return _currentCam.get(); }
@@ -77,6 +80,8 @@ public:
 protected:
     virtual bool hearsTouches() const;  // once the game has loaded
     virtual bool isCovered() const;     // no new touches while the service's screens lie over the game
+    virtual bool isHeldInFront(const Touch&) const { return false; }  // by what lies over this part of the game
+    std::vector<Touch> touches() const;                               // in this frame, without those
 
     Ref<Camera> _currentCam;
     Ref<RVUIScreenBase> _currentScreen;
@@ -90,8 +95,8 @@ protected:
 private:
     void registerScreen(RVUIScreenBase& screen, std::string_view key);
     void finishObject(RVBaseObject& object);  // links, layer, parent, init
-    bool routeTouch(const Touch& touch);
-    bool routePinch();
+    bool routeTouch(const Touch& touch, bool isAlone);
+    bool routePinch(const Touch& first, const Touch& second);
     bool routePointer();
 
     template <class Kind, class Make>
@@ -101,9 +106,9 @@ private:
     std::map<const Template*, RVObjectPool> reusedObjects;
 
     bool _currentInterectionIsDrag = false;
-    float _dragAmount = 0.0f;
+    std::set<int> zoomingFingers;  // until they are lifted
+    float distanceAtFirst = 0.0f;  // of the latest two
     Vec3 _lastPointerPosition;
-    static constexpr float _dragThreshhold = 10.0f;
 };
 
 template <class Screen>

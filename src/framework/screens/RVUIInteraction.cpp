@@ -202,16 +202,6 @@ bool isPressedBy(const RVUIInteraction& interaction, int finger) {
     return interaction.currentPhase == interactionPhase::down && interaction.touchID == finger;
 }
 
-bool isNear(Vec3 press, Vec3 position) {
-    constexpr float nearby = 0.075f;  // of the screen's width
-    return glm::distance(press, position) <= nearby * Device::safeArea().width;
-}
-
-// A finger may tremble, and a control may drift away under it: near the place of the press it still holds it.
-bool isNearPress(const RVUIInteraction& interaction, Vec3 position) {
-    return isNear(interaction.pressPosition, position);
-}
-
 bool hears(const RVUIInteraction& interaction, interactionPhase phase) {
     return interaction.triggerPhase == phase || interaction.triggerPhase == interactionPhase::all;
 }
@@ -235,6 +225,14 @@ void release(RVUIInteraction& interaction, interactionPhase phase) {
     call(interaction);
 }
 
+void cancel(RVUIInteraction& pressed) {
+    if (isVisible(pressed) && hears(pressed, interactionPhase::all))
+        release(pressed, interactionPhase::upOutside);
+    else
+        pressed.currentPhase = interactionPhase::none;
+    pressed.hoverPhase = HoverPhase::None;
+}
+
 void tellLeaving(RVUIInteraction& interaction) {
     interaction.hoverPhase = HoverPhase::Exit;
     interaction.canClick = false;
@@ -250,6 +248,13 @@ bool isHovered(const RVUIInteraction& interaction) {
 void RVUIScreenBase::startPage() {
     pageStart = Time::real();
     wasSeenBefore = false;
+    letGo();
+}
+
+void RVUIScreenBase::letGo() {
+    for (const auto& interaction : allInteractions())
+        if (interaction->currentPhase == interactionPhase::down) cancel(*interaction);
+    for (const Touch& touch : Input::touches()) heldFingers.insert(touch.finger);
 }
 
 void RVUIScreenBase::uncover() {
@@ -260,23 +265,22 @@ void RVUIScreenBase::uncover() {
 
 // On what the player knows he finds another place faster than he taps twice.
 bool RVUIScreenBase::isForWhatWasThere(Vec3 position) const {
-    constexpr double doubleTap = 0.4;  // seconds: nobody reads and aims faster
+    constexpr double doubleTap = 0.4;    // seconds: nobody reads and aims faster
+    constexpr float samePlace = 0.075f;  // of the screen's width
     if (pageStart < 0.0 || Time::real() - pageStart >= doubleTap) return false;
-    return !wasSeenBefore || isNear(lastPress, position);
+    return !wasSeenBefore || glm::distance(lastPress, position) <= samePlace * Device::safeArea().width;
 }
 
 bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
-    if (isForWhatWasThere(position)) {
-        strayFingers.insert(finger);
-        return true;
-    }
-    strayFingers.erase(finger);  // it may have been lifted over another screen
+    heldFingers.insert(finger);
+    if (isForWhatWasThere(position)) return true;
     lastPress = position;
     const auto [any, interaction] = hitAt(position);
+    if (!any) heldFingers.erase(finger);
     if (!interaction) return any;
     interaction->currentPhase = interactionPhase::down;
     interaction->canClick = true;
-    interaction->screenPosition = interaction->pressPosition = position;
+    interaction->screenPosition = position;
     interaction->touchID = finger;
     if (!isVisible(*interaction) || !hears(*interaction, interactionPhase::down)) return true;
     // A press is an arrival too, so that the control hears of a finger that jumps off it.
@@ -288,13 +292,13 @@ bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
 }
 
 bool RVUIScreenBase::handleUp(int finger, Vec3 position) {
-    if (strayFingers.erase(finger) > 0) return true;
     const auto hit = hitAt(position).interaction;
     if (hit) hit->screenPosition = position;
+    const bool isTap = !_parentSystem->currentInterectionIsDrag();  // though the control may have drifted away under it
     bool clicked = false;
     for (const auto& interaction : allInteractions()) {
         if (!isPressedBy(*interaction, finger)) continue;
-        const bool isOnIt = interaction == hit || isNearPress(*interaction, position);
+        const bool isOnIt = isTap || interaction == hit;
         if (!isVisible(*interaction) || !hears(*interaction, isOnIt ? interactionPhase::up : interactionPhase::all)) {
             interaction->currentPhase = interactionPhase::none;  // or a later release over it would count as a click
             continue;
@@ -325,15 +329,8 @@ void RVUIScreenBase::endHover() {
 }
 
 void RVUIScreenBase::handleCancel(int finger) {
-    strayFingers.erase(finger);
-    for (const auto& interaction : allInteractions()) {
-        if (!isPressedBy(*interaction, finger)) continue;
-        if (isVisible(*interaction) && hears(*interaction, interactionPhase::all))
-            release(*interaction, interactionPhase::upOutside);
-        else
-            interaction->currentPhase = interactionPhase::none;
-        interaction->hoverPhase = HoverPhase::None;
-    }
+    for (const auto& interaction : allInteractions())
+        if (isPressedBy(*interaction, finger)) cancel(*interaction);
     endHover();
 }
 
@@ -348,8 +345,8 @@ bool RVUIScreenBase::handleHover(int finger, Vec3 position) {
     for (const auto& other : allInteractions()) {
         if (isHovering && other == hovered) continue;
         if (!hears(*other, interactionPhase::hover) || !isVisible(*other)) continue;
-        const bool isHeld = other->currentPhase == interactionPhase::down;
-        if (isHeld && (other->touchID != finger || isNearPress(*other, position))) continue;
+        const bool isHeldByAnother = other->currentPhase == interactionPhase::down && other->touchID != finger;
+        if (isHeldByAnother) continue;
         if (other->hoverPhase == HoverPhase::Exit) {
             other->hoverPhase = HoverPhase::None;
         } else if (other->hoverPhase != HoverPhase::None) {

@@ -41,7 +41,6 @@ struct RVUIInteraction {
     Ref<BoxCollider> area;
     float margin = 0.0f;        // by which the area reaches beyond the control
     Vec3 screenPosition{1.0f};  // of the latest event, in pixels
-    Vec3 pressPosition;         // where the finger came down
     SfxItem soundEffect;        // none while its name is empty
     std::unique_ptr<RVUIInteractionHoverEffect> hoverEffect;
 };

@@ -92,9 +92,13 @@ public:
     virtual std::span<const Touch> touches() const { return Input::touches(); }
     virtual float wheel() const { return Input::wheel(); }
 
-    // Something else takes the place of what the player saw. Who taps twice means what was there first, so for a moment
-    // fingers that come down reach nobody. Screens and everything with a panel underlay say so by themselves.
+    // Something else takes the place of what the player saw, and whoever still presses that lets go. Who taps twice
+    // means what was there first, so for a moment fingers that come down reach nobody. Screens and everything with a
+    // panel underlay say so by themselves.
     void startPage();
+    void letGo();  // something lies over the whole screen
+    // Whether it came down on something of this screen: then it means nothing to what lies below.
+    bool holds(int finger) const { return heldFingers.contains(finger); }
     bool hasPopup() const;  // with a panel underlay, so that nothing else on the screen can be touched
 
     virtual void playKey(const RVBaseObject& /*field*/, bool /*isDone*/) {}  // typed into it; done: with Enter
@@ -144,7 +148,7 @@ private:
     double pageStart = -1.0;     // by Time::real()
     bool wasSeenBefore = false;  // what is there now: only a panel has gone
     Vec3 lastPress;
-    std::set<int> strayFingers;  // that are down and reach nobody
+    std::set<int> heldFingers;  // as far as they are down
 };
 
 template <class Badge>

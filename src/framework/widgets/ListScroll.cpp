@@ -6,12 +6,11 @@
 #include "engine/input/Input.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UI_MenuSystem.h"
+#include "framework/tools/Fingers.h"
 #include "framework/tools/RVTime.h"
-#include "framework/tools/RVTools.h"
 
 namespace {
 
-constexpr float tremble = 12.0f;       // units; a millimetre on a phone, two on a tablet
 constexpr float slowing = 0.95f;       // of a gliding list, per frame
 constexpr float beyondTheEnd = 0.35f;  // how much of a pull is left there
 constexpr float comingBack = 0.8f;     // what is left of the way back, per frame
@@ -38,28 +37,35 @@ void ListScroll::follow(RVUIInteraction& interaction) {
     if (interaction.currentPhase == interactionPhase::down && finger == none) {
         finger = interaction.touchID;
         pressed = interaction.parentObj;
-        pressedAt = fingerAt = inUnits(interaction.pressPosition.y);
-        isDrag = isFlung && std::abs(speed) > 1.0f;  // who stops a list means nothing else by it
+        fingerAt = inUnits(interaction.screenPosition.y);
+        scrolls = isFlung && std::abs(speed) > 1.0f;  // who stops a list means nothing else by it
         speed = 0.0f;
     }
     if (interaction.touchID != finger) return;
     const bool isOver =
         interaction.currentPhase == interactionPhase::up || interaction.currentPhase == interactionPhase::upOutside;
     if (isOver) {
-        moveWithFinger(inUnits(interaction.screenPosition.y));
+        if (const Touch* touch = ownFinger(*interaction.parentObj->uiScreen())) moveWith(*touch);
         finger = none;
-        isFlung = isDrag;
+        isFlung = scrolls;
     }
-    if (isDrag) interaction.canClick = false;
+    if (scrolls) interaction.canClick = false;
 }
 
-void ListScroll::moveWithFinger(float fingerY) {
-    if (!isDrag && std::abs(fingerY - pressedAt) > tremble) {
-        isDrag = true;
+const Touch* ListScroll::ownFinger(const RVUIScreenBase& screen) const {
+    const std::span<const Touch> touches = screen.touches();
+    const auto touch = std::ranges::find(touches, finger, &Touch::finger);
+    return touch == touches.end() ? nullptr : &*touch;
+}
+
+void ListScroll::moveWith(const Touch& touch) {
+    const float fingerY = inUnits(touch.position.y);
+    if (!scrolls && isDrag(touch)) {
+        scrolls = true;
         fingerAt = fingerY;  // starts without a jump
         if (pressed) pressed->ScaleToBase();
     }
-    if (!isDrag) return;
+    if (!scrolls) return;
     const bool isBeyond = place < 0.0f || place > range;
     const float moved = (fingerY - fingerAt) * (isBeyond ? beyondTheEnd : 1.0f);
     fingerAt = fingerY;
@@ -70,14 +76,12 @@ void ListScroll::moveWithFinger(float fingerY) {
 void ListScroll::step(const RVBaseObject& window) {
     const RVUIScreenBase& screen = *window.uiScreen();
     if (screen.wheel() != 0.0f) turnWheel(window);
-    const auto isOurs = [this](const Touch& touch) { return touch.finger == finger; };
-    const std::span<const Touch> touches = screen.touches();
-    const auto touch = std::ranges::find_if(touches, isOurs);
-    if (touch == touches.end() || touch->phase == TouchPhase::Cancelled) finger = none;
+    const Touch* touch = ownFinger(screen);
+    if (!touch || touch->phase == TouchPhase::Cancelled) finger = none;
     if (finger == none)
         glide();
     else
-        moveWithFinger(inUnits(touch->position.y));
+        moveWith(*touch);
 }
 
 void ListScroll::glide() {

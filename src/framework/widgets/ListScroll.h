@@ -5,6 +5,8 @@
 
 #include "framework/screens/RVUIInteraction.h"
 
+struct Touch;
+
 class ListScroll {
 public:
     void addGround(RVBaseObject& ground);  // can only be scrolled
@@ -22,15 +24,16 @@ public:
 
 private:
     void follow(RVUIInteraction& interaction);
-    void moveWithFinger(float fingerY);
+    const Touch* ownFinger(const RVUIScreenBase& screen) const;
+    void moveWith(const Touch& touch);
     void glide();
     void turnWheel(const RVBaseObject& window);
 
     static constexpr int none = -1;
     int finger = none;  // that holds the list
     Ref<RVBaseObject> pressed;
-    float pressedAt = 0.0f, fingerAt = 0.0f;  // where it came down, and where it is
-    bool isDrag = false;                      // it has moved more than a resting finger trembles
+    float fingerAt = 0.0f;
+    bool scrolls = false;  // it drags, or has stopped a list that was flung
 
     float place = 0.0f, range = 0.0f;
     float speed = 0.0f;    // units per 60-per-second frame

@@ -10,6 +10,7 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
 #include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/Fingers.h"
 #include "framework/tools/Palette.h"
 #include "framework/widgets/ListScroll.h"
 #include "framework/widgets/PixelGrid.h"
@@ -169,8 +170,7 @@ void UIO_InputField::followFinger() {
     for (const Touch& touch : uiScreen()->touches()) {
         const Rect area = onScreen();
         if (touch.finger == finger && touch.phase == TouchPhase::Moved) {
-            edit.moveTo(placeAt(touch.position), true);
-            show();
+            if (isDrag(touch)) edit.moveTo(placeAt(touch.position), true), show();
         } else if (touch.finger == finger && touch.phase != TouchPhase::Stationary &&
                    touch.phase != TouchPhase::Began) {
             finger = -1;

@@ -226,7 +226,6 @@ void UI_Screen_Gameplay::techUnlocked(std::string_view title, std::string_view n
                                       std::string_view icon) {
     if (!ScreenOpen()) return;
     resetSelectionUI();
-    GE_GameMap::instance()->disablePan();
     GE_Main::instance()->pauseGame();
     if (_tipBox) _tipBox->destruct();
     _tipBox = createCustomObject<UIO_TipBox>("tipBox");
@@ -238,7 +237,7 @@ void UI_Screen_Gameplay::techUnlocked(std::string_view title, std::string_view n
 // input
 
 bool UI_Screen_Gameplay::handleMoved(Vec3 movement, Vec3 position) {
-    heroCards.slideTo(position);
+    if (parentSystem()->currentInterectionIsDrag()) heroCards.slideTo(position);
     return UI_Screen_BaseBruntkeepMenuScreen::handleMoved(movement, position);
 }
 

@@ -72,7 +72,8 @@ const ServiceOverlay::Heard& ServiceOverlay::heardBy(const HubScreen& screen) co
 
 void ServiceOverlay::hearPlayer() {
     const bool isOpen = !shown.empty();
-    _currentScreen = isOpen ? shown.back() : nullptr;
+    const Ref<RVUIScreenBase> before = std::exchange(_currentScreen, isOpen ? shown.back() : nullptr);
+    if (before && before != _currentScreen) before->letGo();
     _currentCam = _currentScreen ? _currentScreen->screenCamera() : nullptr;
     heard = {{Input::touches().begin(), Input::touches().end()}, Input::wheel()};
     const bool used = _currentScreen && handleUserInput();
