@@ -93,7 +93,9 @@ TEST_F(AccountTest, ANewDeviceKeepsTheSaves) {
     EXPECT_TRUE(stored("vendor_id").isNull());
 }
 
-TEST_F(AccountTest, ANewPlayerGoesTheWholeWay) {
+struct FirstEvening : AccountTest, testing::WithParamInterface<const char*> {};
+
+TEST_P(FirstEvening, LeadsANewPlayerTheWholeWay) {
     Json saleAfterTwoMissions = Json::parse(R"({"indexVersion": 2, "posts2": [{"conditionalValues": [
         {"conditions": [{"type": "compare_greater_equal", "value": "matches_played", "constant_int": 2}],
          "post": {"group": "bruntkeep", "version": 1, "status": "live", "filename": "sale.json"}}]}]})")
@@ -102,7 +104,7 @@ TEST_F(AccountTest, ANewPlayerGoesTheWholeWay) {
     service.setValue("qvxp_index", saleAfterTwoMissions);
     const std::string postOpens = "Event rib_popup_shown";
 
-    const std::string firstEvening = play(readFile(SOURCE_DIR "/tests/app/first_evening.txt").value());
+    const std::string firstEvening = play(readFile(SOURCE_DIR "/tests/app/first_evening.txt").value(), GetParam());
     EXPECT_TRUE(isSignedIn()) << firstEvening;
     EXPECT_EQ(stored("0tutorial").number(), 3);  // stars
     EXPECT_EQ(stored("played_games").text(), "2");
@@ -118,5 +120,8 @@ TEST_F(AccountTest, ANewPlayerGoesTheWholeWay) {
     EXPECT_GT(coins, 0);
     EXPECT_EQ(stored("0heroCoins").number(), coins);  // an empty slot would begin anew
 }
+
+INSTANTIATE_TEST_SUITE_P(PhoneAndTablet, FirstEvening,
+                         testing::Values("--size 2400x1080 --dpi 400", "--size 1024x768 --dpi 132"));
 
 }  // namespace

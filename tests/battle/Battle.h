@@ -16,6 +16,7 @@
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Scene.h"
+#include "framework/FingerTap.h"
 #include "framework/ResetFramework.h"
 #include "frontend/GameStart.h"
 #include "gamedata/GE_GameData.h"
@@ -24,8 +25,12 @@
 class Battle {
 public:
     explicit Battle(Display display = Display::Headless, int width = 1365, int height = 768)
-        : engine(
-              {.display = display, .width = width, .height = height, .contentFolder = CONTENT_DIR, .fixedStep = true}) {
+        : engine({.display = display,
+                  .width = width,
+                  .height = height,
+                  .density = phoneDensity,
+                  .contentFolder = CONTENT_DIR,
+                  .fixedStep = true}) {
         resetFramework();
         connectGame();
         Random::seed(seed());

@@ -1,3 +1,4 @@
+#include <array>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <tuple>
@@ -35,7 +36,7 @@ TEST_F(BattleMapInPlay, ZoomsAroundTheFingersAndStaysWhereTheyLeaveIt) {
     touch(0, left, TouchPhase::Began);
     touch(1, right, TouchPhase::Began);
     for (int step = 1; step <= 20; ++step) {
-        const Vec2 way = Vec2(5.0f, 3.0f) * static_cast<float>(step);
+        const Vec2 way = Vec2(7.0f, 4.0f) * static_cast<float>(step);
         Input::reportTouch(0, left - way, TouchPhase::Moved);
         touch(1, right + way, TouchPhase::Moved);
     }
@@ -45,9 +46,40 @@ TEST_F(BattleMapInPlay, ZoomsAroundTheFingersAndStaysWhereTheyLeaveIt) {
 
     const Vec3 zoomed = seenAt(middle);
     touch(0, left, TouchPhase::Ended);
-    touch(1, right + Vec2(101.0f, 60.0f), TouchPhase::Moved);
+    touch(1, right + Vec2(141.0f, 80.0f), TouchPhase::Moved);
     battle.runSeconds(1.0f);
     EXPECT_LT(glm::distance(seenAt(middle), zoomed), 5.0f);
+}
+
+TEST_F(BattleMapInPlay, StandsStillUnderATap) {
+    const Vec2 place(700.0f, 400.0f);
+    const Vec3 before = seenAt(place);
+    Input::reportTouch(0, place, TouchPhase::Began);
+    for (const float x : {8.0f, 16.0f, 20.0f, 17.0f, 20.0f}) touch(0, place + Vec2(x, 0.0f), TouchPhase::Moved);
+    EXPECT_EQ(seenAt(place), before);
+}
+
+TEST_F(BattleMapInPlay, AnyOfTwoFingersZoomsAndWhicheverIsLeftDragsTheView) {
+    for (const int moving : {0, 1}) {
+        SCOPED_TRACE(moving);
+        std::array<Vec2, 2> places = {Vec2(600.0f, 400.0f), Vec2(750.0f, 400.0f)};
+        battle.map().setZoom(0.3f);
+        battle.runSeconds(1.0f);
+        for (const int finger : {0, 1}) touch(finger, places[finger], TouchPhase::Began);
+        places[moving].x += moving == 0 ? -100.0f : 100.0f;  // apart, while the other one rests
+        touch(moving, places[moving], TouchPhase::Moved);
+        EXPECT_GT(battle.map().zoom(), 0.5f);
+        battle.runSeconds(1.0f);
+
+        const int left = moving;
+        touch(1 - left, places[1 - left], TouchPhase::Ended);
+        const Vec3 held = seenAt(places[left]);
+        for (int step = 0; step < 10; ++step) touch(left, places[left] += Vec2(6.0f, 3.0f), TouchPhase::Moved);
+        battle.runSeconds(1.0f);
+        EXPECT_LT(glm::distance(seenAt(places[left]), held), 10.0f);
+        touch(left, places[left], TouchPhase::Ended);
+        battle.run(1);
+    }
 }
 
 TEST_F(BattleMapInPlay, AMissionThatCannotBePlayedLeadsBackToTheLevelSelect) {
@@ -112,6 +144,31 @@ TEST(TallLevel, IsSeenFromTheSummitToTheValleyAndNoFurther) {
             EXPECT_GT(corner.z * side.y, end.y - 200.0f);
             EXPECT_LT(corner.z * side.y, end.y + beyond.y);
         }
+    }
+}
+
+TEST(Zoom, TakesATenthOfAnyScreenForEachFinger) {
+    for (const auto& [width, height] : {std::pair(2400, 1080), std::pair(1024, 768)}) {
+        SCOPED_TRACE(width);
+        HudBattle battle(Display::Headless, width, height);
+        GE_GameData::setTechLevel(5, true);  // no tower is news
+        battle.begin("secondContact", 1);
+        battle.runSeconds(1.0f);
+        battle.map().setZoom(0.0f);
+        const auto spread = [&](float share, TouchPhase phase) {  // of the width between each finger and the middle
+            for (const int finger : {0, 1}) {
+                const Vec2 place(0.5f + (finger == 0 ? -share : share), 0.5f);
+                Input::reportTouch(finger, place * Vec2(width, height), phase);
+            }
+            battle.run(1);
+        };
+        spread(0.1f, TouchPhase::Began);
+        spread(0.15f, TouchPhase::Moved);
+        EXPECT_NEAR(battle.map().zoom(), 0.375f, 0.01f);
+        spread(0.2f, TouchPhase::Moved);
+        EXPECT_NEAR(battle.map().zoom(), 0.75f, 0.01f);
+        spread(0.1f, TouchPhase::Moved);
+        EXPECT_NEAR(battle.map().zoom(), 0.0f, 0.01f);
     }
 }
 

@@ -19,6 +19,7 @@
 #include "engine/frame/Engine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
+#include "framework/FingerTap.h"
 #include "framework/FinishDrawing.h"
 #include "framework/ResetFramework.h"
 #include "framework/SavedPicture.h"
@@ -98,6 +99,7 @@ private:
     };
 
     static EngineOptions withContent(EngineOptions options) {
+        if (options.density == 0.0f) options.density = phoneDensity;
         options.contentFolder = CONTENT_DIR;
         options.fixedStep = true;
         return options;

@@ -130,6 +130,18 @@ TEST_F(TitleTest, AnyScreenCanOfferMoreThanThisOneDoes) {
     EXPECT_EQ(GE_GameData::getInputMode(), ENUM_INPUTMODE::leftClick);
 }
 
+TEST_F(TitleTest, TheGameDoesNotStartUnderTheOptions) {
+    const Vec2 start(UI_MenuSystem::instance()->uiCam->toScreen(game.find("START GAME")->position()));
+    Input::reportTouch(1, start, TouchPhase::Began);
+    game.run(2);
+    game.tap("gameSprite_gBtnOptions");
+    ASSERT_TRUE(game.sees("OPTIONS"));
+    Input::reportTouch(1, start, TouchPhase::Ended);
+    game.run(30);
+    EXPECT_EQ(game.screen(), "mainMenu");
+    EXPECT_TRUE(game.sees("OPTIONS"));
+}
+
 TEST_F(TitleTest, AnAnswerMayAskTheNextQuestion) {
     bool isDone = false;
     screen().createConfirmationPopup({.header = "FIRST", .message = "Are you sure?", .yes = [&] {

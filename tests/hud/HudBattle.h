@@ -25,20 +25,17 @@ public:
     }
 
     // A finger on a drawn thing; tap() is false if there is no such text, and no object of that name.
-    void press(const SceneObject& target) { touch(target, TouchPhase::Began); }
-    void release(const SceneObject& target) { touch(target, TouchPhase::Ended); }
+    void press(const SceneObject& target) { touch(placeOf(target), TouchPhase::Began); }
+    void release(const SceneObject& target) { touch(placeOf(target), TouchPhase::Ended); }
+    void tap(const SceneObject& target) { tapLikeAFinger(*this, placeOf(target)); }
     bool tap(std::string_view what) {
         run(24);  // the player looks first: a new panel can't be touched yet
-        const Ref<SceneObject> target = find(what);
-        if (!target) return false;
-        press(*target);
-        if (target) release(*target);
-        return true;
+        const SceneObject* target = find(what);
+        if (target) tap(*target);
+        return target;
     }
-    void tapMap(Vec3 place) {
-        touch(Vec2(map().mapCamera().toScreen(place)), TouchPhase::Began);
-        touch(Vec2(map().mapCamera().toScreen(place)), TouchPhase::Ended);
-    }
+    void tapMap(Vec3 place) { tapLikeAFinger(*this, Vec2(map().mapCamera().toScreen(place))); }
+    void tapOnMap(const GE_BaseUnit& unit) { tapMap(unit.hitPosition()); }
     void drag(Vec2 from, Vec2 to) {
         touch(from, TouchPhase::Began);
         for (int step = 1; step <= 10; ++step)
@@ -50,13 +47,6 @@ public:
             if (text->currentString() == what && text->visible()) return &text->object();
         return Scene::root().find(what);
     }
-    void tapOnMap(const GE_BaseUnit& unit) {
-        const Vec2 place(map().mapCamera().toScreen(unit.hitPosition()));
-        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-            Input::reportTouch(0, place, phase);
-            run(2);
-        }
-    }
     void choose(GE_BaseUnit& unit) {
         units().deselectUnits();
         units().selectUnit(unit, true);
@@ -66,11 +56,11 @@ public:
     UI_Screen_Gameplay& screen() { return *UI_Screen_Gameplay::instance(); }
 
 private:
-    void touch(const SceneObject& target, TouchPhase phase) {
+    static Vec2 placeOf(const SceneObject& target) {
         const RVSpriteString* text = target.get<RVSpriteString>();
         const Vec3 middle =
             text ? Vec3((text->borderLeft() + text->borderRight()) * 0.5f, text->y(), 0.0f) : target.position();
-        touch(Vec2(UI_MenuSystem::instance()->uiCam->toScreen(middle)), phase);
+        return Vec2(UI_MenuSystem::instance()->uiCam->toScreen(middle));
     }
     void touch(Vec2 pixel, TouchPhase phase) {
         Input::reportTouch(0, pixel, phase);

@@ -7,6 +7,7 @@
 #include "battle/effects/MapMarkers.h"
 #include "battle/map/GE_GameMap.h"
 #include "engine/input/Input.h"
+#include "framework/FingerTap.h"
 #include "framework/screens/UI_MenuSystem.h"
 
 template <class Game>  // a HudBattle or a PlayedGame
@@ -35,7 +36,7 @@ public:
             EXPECT_GT(foot.y, UI_MenuSystem::instance()->uiCam->toScreen(upperEdge).y)
                 << sign << " points at a message";
         }
-        touch(foot, foot);
+        tapLikeAFinger(game, foot);
         return true;
     }
 
@@ -43,7 +44,7 @@ public:
         ASSERT_TRUE(follow("TAP UNIT TO SELECT"));
         ASSERT_TRUE(follow("MOVE UNIT TO THIS LOCATION"));
         ASSERT_TRUE(waitToSee("gameSprite_gPanDragHint"));
-        for (const float side : {1.0f, -1.0f, 1.0f, -1.0f}) touch({680, 380}, {680 + side * 400, 380});
+        for (const float side : {1.0f, -1.0f, 1.0f, -1.0f}) drag({680, 380}, {680 + side * 400, 380});
         ASSERT_TRUE(follow("STAND NEAR TOWER TO REPAIR IT"));
         ASSERT_TRUE(tap("CLOSE")) << "no new tower";
         ASSERT_TRUE(follow("BUILD A GATLING TOWER HERE"));
@@ -56,10 +57,10 @@ public:
 private:
     static Vec2 onScreen(Vec3 place) { return Vec2(GE_GameMap::instance()->mapCamera().toScreen(place)); }
 
-    void touch(Vec2 from, Vec2 to) {
+    void drag(Vec2 from, Vec2 to) {
         Input::reportTouch(0, from, TouchPhase::Began);
         game.run(2);
-        if (from != to) Input::reportTouch(0, to, TouchPhase::Moved);
+        Input::reportTouch(0, to, TouchPhase::Moved);
         game.run(2);
         Input::reportTouch(0, to, TouchPhase::Ended);
         game.run(2);

@@ -94,14 +94,10 @@ TEST_F(HudWidgets, AButtonOfTheHQIsAsLargeAsItLooksAndShowsItsState) {
     EXPECT_EQ(color(), Palette::gcol_btnOrange);
 
     button.object().setLocalPosition({-200, -100, -600});
-    const auto tap = [&] {
-        battle.press(button.object());
-        battle.release(button.object());
-    };
-    tap();
+    battle.tap(button.object());
     EXPECT_EQ(clicks, 1);
     button.setEnabled(false);
-    tap();
+    battle.tap(button.object());
     EXPECT_EQ(clicks, 1);
 }
 

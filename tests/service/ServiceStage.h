@@ -15,6 +15,7 @@
 
 #include "engine/frame/Engine.h"
 #include "engine/scene/SceneObject.h"
+#include "framework/FingerTap.h"
 #include "service/backend/OfflineBackend.h"
 #include "service/core/corvellPlusSystem.h"
 
@@ -110,6 +111,7 @@ public:
 
 private:
     static EngineOptions prepared(EngineOptions options) {
+        options.density = phoneDensity;
         options.contentFolder = CONTENT_DIR;
         options.fixedStep = true;
         options.version = "1.9.5";

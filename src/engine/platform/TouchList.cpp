@@ -1,6 +1,7 @@
 #include "engine/platform/TouchList.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 #include <fstream>
 #include <map>
@@ -35,6 +36,16 @@ struct Place {
 
     Vec2 pixels() const { return {x.on(Device::width()), y.on(Device::height())}; }
 };
+
+// No finger is a point: it rolls by two millimetres as it is laid down, to another side at each place, and trembles.
+Vec2 underFingertip(Vec2 place, int frame) {
+    constexpr float roll = 2.0f, tremble = 0.3f, inch = 25.4f;  // millimetres
+    constexpr int framesToRoll = 3;
+    const Vec2 side(std::cos(place.x + place.y), std::sin(place.x + place.y));
+    const float rolled = roll * static_cast<float>(std::min(frame, framesToRoll)) / framesToRoll;
+    const float trembled = frame == 0 ? 0.0f : frame % 2 == 0 ? tremble : -tremble;
+    return place + (side * rolled + Vec2(-side.y, side.x) * trembled) * Device::density() / inch;
+}
 
 // In the order of Key; letters and digits follow, by their own names.
 constexpr std::string_view keyNames[] = {"back", "space", "enter", "backspace", "tab",  "shift", "control",
@@ -181,8 +192,7 @@ private:
     void readCommand(Line& line) {
         if (line.takeIf("tap")) {
             const Place place = line.takePlace();
-            touch(0, 0, place, TouchPhase::Began);
-            touch(line.takeFrames("for", 1), 0, place, TouchPhase::Ended);
+            layFinger(place, line.takeFrames("for", 4));
         } else if (line.takeIf("drag")) {
             const Place from = line.takePlace();
             line.take("to");
@@ -252,6 +262,15 @@ private:
                 if (!Input::isTyping()) logWarning("touches: nobody listens while '{}' is typed", letter);
                 Input::reportText(letter);
             });
+        }
+    }
+
+    void layFinger(Place place, int frames) {
+        for (int step = 0; step <= frames; ++step) {
+            const TouchPhase phase = step == 0        ? TouchPhase::Began
+                                     : step == frames ? TouchPhase::Ended
+                                                      : TouchPhase::Moved;
+            at(step, [=] { Input::reportTouch(0, underFingertip(place.pixels(), step), phase); });
         }
     }
 

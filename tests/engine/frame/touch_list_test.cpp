@@ -29,10 +29,30 @@ std::vector<std::string> play(std::string_view text, int width, int height, int 
 
 TEST(TouchList, PlacesFitEveryScreen) {
     const std::string_view list = "1 tap right-64 top-32  # the pause button";
-    EXPECT_THAT(play(list, 1024, 768, 3), ElementsAre("1: 0 began 960,736", "2: 0 ended 960,736"));
-    EXPECT_THAT(play(list, 2048, 1536, 3), ElementsAre("1: 0 began 1920,1472", "2: 0 ended 1920,1472"));
-    EXPECT_THAT(play("1 tap -12 0\n+3 tap 300px 10px", 1000, 768, 6),
-                ElementsAre("1: 0 began 488,384", "2: 0 ended 488,384", "5: 0 began 300,10", "6: 0 ended 300,10"));
+    EXPECT_EQ(play(list, 1024, 768, 1).front(), "1: 0 began 960,736");
+    EXPECT_EQ(play(list, 2048, 1536, 1).front(), "1: 0 began 1920,1472");
+    EXPECT_THAT(play("1 press 0 -12 0\n2 release 0\n+3 press 0 300px 10px", 1000, 768, 6),
+                ElementsAre("1: 0 began 488,384", "2: 0 ended 488,384", "5: 0 began 300,10"));
+}
+
+TEST(TouchList, FingertipsRollAndTremble) {
+    constexpr float millimetre = 10.0f;
+    Engine engine({.width = 1000, .height = 768, .density = 25.4f * millimetre, .fixedStep = true});
+    for (const Vec2& place : {Vec2(300, 300), Vec2(301, 300), Vec2(500, 20)}) {
+        TouchList list(fmt::format("0 tap {}px {}px for 30", place.x, place.y), "list");
+        for (int frame = 0; frame <= 30; ++frame) {
+            list.play(frame);
+            engine.runFrame();
+            ASSERT_EQ(Input::touches().size(), 1u);
+            if (frame == 0) continue;
+            const Touch& touch = Input::touches()[0];
+            EXPECT_NE(touch.movement, Vec2());
+            EXPECT_LT(touch.strayed, 2.1f * millimetre);
+        }
+        EXPECT_EQ(Input::touches()[0].phase, TouchPhase::Ended);
+        EXPECT_GT(glm::distance(Input::touches()[0].position, place), 1.9f * millimetre);
+        engine.runFrame();
+    }
 }
 
 TEST(TouchList, FingersMoveOnTheirOwn) {

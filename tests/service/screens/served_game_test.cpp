@@ -60,11 +60,7 @@ TEST_F(ServedGameTest, APopupLiesOverTheServicesButtons) {
     ASSERT_TRUE(game.waitForTitle());
     const auto tapProfile = [&] {
         const SceneObject& button = *UI_MenuSystem::instance()->object().find("gameSprite_gServiceProfile");
-        const Vec2 place(UI_MenuSystem::instance()->uiCam->toScreen(button.position()));
-        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-            Input::reportTouch(0, place, phase);
-            game.run(2);
-        }
+        tapLikeAFinger(game, Vec2(UI_MenuSystem::instance()->uiCam->toScreen(button.position())));
         return theService().IsAnyScreenActive();
     };
     game.tap("gameSprite_gBtnOptions");
