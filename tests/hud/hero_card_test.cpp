@@ -31,10 +31,7 @@ struct HeroCardsOnScreen : testing::Test {
     }
     size_t selectedCount() { return battle.units().getSelectedUnits().size(); }
 
-    void tap(const SceneObject& target) {
-        battle.press(target);
-        battle.release(target);
-    }
+    void tap(const SceneObject& target) { battle.tap(target); }
 
     HudBattle battle;
 };
@@ -146,6 +143,31 @@ TEST_F(HeroCardsOnScreen, AnAbilityForTheGroundWaitsForItsPlace) {
     EXPECT_FALSE(ability(2).isReady());
     tap(abilityCard(2));
     EXPECT_FALSE(ability(2).activeEffectIsPrepped) << "it has to recharge";
+}
+
+TEST_F(HeroCardsOnScreen, AnAbilitysDescriptionGoesWithTheFinger) {
+    const Vec2 place = seen(abilityCard(2)), beside = place + Vec2(200.0f, 0.0f);
+    for (const TouchPhase end : {TouchPhase::Ended, TouchPhase::Cancelled}) {
+        for (const auto& [finger, phase] : {std::pair(place, TouchPhase::Began), std::pair(beside, TouchPhase::Moved),
+                                            std::pair(place, TouchPhase::Moved)}) {
+            Input::reportTouch(0, finger, phase);
+            battle.run(2);
+        }
+        EXPECT_TRUE(battle.units().getPreppedAbility());
+        Input::reportTouch(0, place, end);
+        battle.run(2);
+        EXPECT_FALSE(battle.units().getPreppedAbility());
+    }
+}
+
+TEST_F(HeroCardsOnScreen, ATapOnAPanelSendsNobodyBehindIt) {
+    tap(portrait(0));
+    const Vec3 goal = hero(0).targetPosition();
+    tap(battle.screen().cashWaveFrame()->object());
+    const float nextPlace = 77.0f * UI_MenuSystem::UIScale();  // above his only ability
+    tapLikeAFinger(battle, seen(abilityCard(0)) + Vec2(0.0f, nextPlace));
+    EXPECT_EQ(hero(0).targetPosition(), goal);
+    EXPECT_TRUE(hero(0).isSelected);
 }
 
 TEST_F(HeroCardsOnScreen, AnAbilityForATowerIsGivenToTheOneThatIsTapped) {

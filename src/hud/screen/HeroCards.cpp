@@ -125,7 +125,8 @@ void HeroCards::slideTo(Vec3 screenPosition) {
 
 void HeroCards::touchAbility(UIO_ActiveAbilityCard& card, const RVUIInteraction& touch) {
     if (!card.ability) return;
-    if (touch.hoverPhase == HoverPhase::Exit) preview(card, false);
+    const bool isOver = touch.currentPhase == interactionPhase::up || touch.currentPhase == interactionPhase::upOutside;
+    if (isOver || touch.hoverPhase == HoverPhase::Exit) preview(card, false);
     if (GE_Main::instance()->isPaused()) return;
     if (touch.currentPhase == interactionPhase::hover && touch.hoverPhase == HoverPhase::Enter) preview(card, true);
     if (isClick(touch)) use(card, touch.screenPosition);

@@ -85,6 +85,7 @@ void UI_Screen_Gameplay::createTopBar() {
     _cashWaveBG->object().setLocalPosition({pause->lBorderLeft() - _cashWaveBG->w2(), pause->ly(), -500.0f});
     keepAtEdge(*pause, 1.0f);
     keepAtEdge(*_cashWaveBG, 1.0f);
+    setObjectInteraction(*_cashWaveBG, {});  // taps on a panel are for nobody behind it
     const auto inFrame = [this](RVBaseObject* part, float left) {
         part->object().setParent(&_cashWaveBG->object());
         part->object().setLocalPosition({left, 0.0f, -1.0f});
@@ -111,6 +112,7 @@ void UI_Screen_Gameplay::createUnitDisplay() {
     unitDisplay = createCustomObject<UIO_UnitDisplayPanel>("unit display");
     unitDisplay->createSubObjects();
     unitDisplay->object().setLocalPosition({0.0f, bottomBorder() + unitDisplay->panelBG->h2() + 10.0f, -150.0f});
+    setObjectInteraction(*unitDisplay->panelBG, {});
     unitDisplay->object().setActive(false);
 }
 

@@ -37,6 +37,7 @@ void UIO_HeroCard::build(GE_BaseHero& hero) {
 
     _sideFrame = uiScreen()->createSpriteNamed("gHeroSideFrame");
     add(_sideFrame.get(), {0.0f, _sideFrame->h2() - heroPortraitsprite->h2() - 5.0f, 1.0f});
+    uiScreen()->setObjectInteraction(*_sideFrame, {});  // a tap on an empty place is for nobody behind it
     colorSwapMeshFilters = {_sideFrame->meshRenderer()};
     setW(_sideFrame->w());
     setH(_sideFrame->h());
