@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float degreesPerUnit = 0.6f;  // half a screen turns a model around
+constexpr float degreesPerUnit = 1.0f;  // a fifth of a phone turns a model around
 
 // Goes with the area.
 class ModelTurner : public Component {
