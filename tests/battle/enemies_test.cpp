@@ -163,16 +163,27 @@ TEST_F(Enemies, ADoctorCannotOutlastATower) {
     EXPECT_FALSE(doctor);
 }
 
-TEST_F(Enemies, APuffalinReleasesItsCodsOnce) {
-    clearField();
-    const Ref<GE_BaseEnemy> puffalin = send("puffalin");
-    battle.runSeconds(2.0f);
-    puffalin->killUnit(nullptr);
-    puffalin->killUnit(nullptr);
-    battle.runSeconds(1.0f);
-    EXPECT_FALSE(puffalin);
-    EXPECT_EQ(battle.units().getEnemies().size(), 5u);
-    for (const Ref<GE_BaseUnit>& cod : battle.units().getEnemies()) EXPECT_EQ(cod->object().name(), "deathCod_small");
+TEST_F(Enemies, WhoeverBringsOthersLetsThemOutOnceAndApart) {
+    int parents = 0;
+    for (const EnemyKind& kind : enemyKinds()) {
+        if (kind.brings.empty()) continue;
+        ++parents;
+        clearField();
+        const Ref<GE_BaseEnemy> parent = send(kind.name);
+        battle.runSeconds(2.0f);
+        parent->killUnit(nullptr);
+        parent->killUnit(nullptr);
+        const UnitList all = battle.units().getEnemies();
+        ASSERT_EQ(all.size(), static_cast<size_t>(kind.broughtCount) + 1) << kind.name;
+        for (auto child = all.begin() + 1; child != all.end(); ++child) {
+            EXPECT_EQ((*child)->object().name(), kind.brings);
+            for (auto other = all.begin() + 1; other != child; ++other)
+                EXPECT_GT(glm::distance((*child)->object().position(), (*other)->object().position()), 10.0f);
+        }
+        battle.runSeconds(1.0f);
+        EXPECT_FALSE(parent);
+    }
+    EXPECT_GT(parents, 0);
 }
 
 TEST_F(Enemies, AShutClamHardlyFeelsAThing) {

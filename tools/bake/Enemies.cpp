@@ -73,6 +73,8 @@ std::string enemyTable(const Enemies& enemies) {
             .set("energy", enemy.energy)
             .set("fire", enemy.fire)
             .set("flies", enemy.flies ? 1 : 0)
+            .set("brings", enemy.brings)
+            .set("broughtCount", enemy.broughtCount)
             .set("description", enemy.description);
     return table.text();
 }

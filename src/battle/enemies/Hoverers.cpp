@@ -74,28 +74,12 @@ void GE_HelicrabPropeller::onStep() {
 void GE_EnemySC_Puffalin::fields(Fields& f) {
     GE_Hoverer::fields(f);
     f("puffalinBody", hoveringBody);
-    f("isForte", isForte);
-    f("numCod", numCod);
 }
 
-void GE_EnemySC_Puffalin::killUnit(GE_BaseUnit* killer) {
-    if (_isDead) return;
-    if (!_isDying) releaseCods();
-    GE_Hoverer::killUnit(killer);
-}
-
-void GE_EnemySC_Puffalin::releaseCods() {
-    const Template* kind =
-        BruntkeepAssets::instance()->getEnemyTransformByLookup(isForte ? "ultraCod" : "deathCod_small");
-    if (!kind) return;
+// They fall out of the balloon.
+Vec3 GE_EnemySC_Puffalin::placeOfChild(float) const {
     constexpr float spread = 120.0f;
-    for (; numCod > 0; --numCod) {
-        GE_BaseEnemy* cod = GE_SubSys_UnitManager::instance()->spawnEnemyFromPrefab(*kind, _pathID);
-        if (!cod) continue;
-        cod->joinOnItsWay(*this);
-        cod->setPosition(hitPosition() + Vec3(MathLib::rsplit(), MathLib::rsplit(), MathLib::rsplit()) * spread);
-    }
-    numCod = 0;
+    return hitPosition() + Vec3(MathLib::rsplit(), MathLib::rsplit(), MathLib::rsplit()) * spread;
 }
 
 // ---- GE_Carrot

@@ -47,14 +47,10 @@ public:
 class GE_EnemySC_Puffalin : public GE_Hoverer {
 public:
     GE_EnemySC_Puffalin() : GE_Hoverer(260.0f) {}
-    void killUnit(GE_BaseUnit* killedBy) override;
     void fields(Fields& f) override;
 
-    bool isForte = false;  // its cods are the strong ones
-    int numCod = 5;
-
-private:
-    void releaseCods();
+protected:
+    Vec3 placeOfChild(float angle) const override;
 };
 
 class GE_Carrot : public GE_BaseEnemy {

@@ -34,7 +34,9 @@ void readEnemyKinds() {
                          .physical = numberOf(row, "physical"),
                          .energy = numberOf(row, "energy"),
                          .fire = numberOf(row, "fire"),
-                         .flies = row.attribute("flies", "") == "1"});
+                         .flies = row.attribute("flies", "") == "1",
+                         .brings = std::string(row.attribute("brings", "")),
+                         .broughtCount = saturated(numberOf(row, "broughtCount"))});
 }
 
 const std::vector<EnemyKind>& enemyKinds() { return kinds; }

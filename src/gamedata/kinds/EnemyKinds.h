@@ -16,6 +16,8 @@ struct EnemyKind {
     float moveSpeed = 0.0f;                             // world units a frame
     float physical = 1.0f, energy = 1.0f, fire = 1.0f;  // share of such damage that gets through
     bool flies = false;
+    std::string brings;  // who comes out of it when it dies; empty: nobody
+    int broughtCount = 0;
 };
 
 void readEnemyKinds();  // from data/enemies; at start-up

@@ -32,11 +32,19 @@ void GE_BaseEnemy::killUnit(GE_BaseUnit* killer) {
 }
 
 void GE_BaseEnemy::split() {
-    BattleUnits& units = *BattleUnits::instance();
-    for (const Template* kind : std::exchange(transformationUnits, {})) {
-        GE_BaseEnemy* child = kind ? units.spawnEnemyFromPrefab(*kind, _pathID) : nullptr;
-        if (child) child->joinOnItsWay(*this);
+    const auto kinds = std::exchange(transformationUnits, {});
+    const float step = MathLib::R360 / static_cast<float>(kinds.size());
+    float angle = 0.0f;
+    for (const Template* kind : kinds) {
+        GE_BaseEnemy* child = kind ? BattleUnits::instance()->spawnEnemyFromPrefab(*kind, _pathID) : nullptr;
+        if (child) child->joinOnItsWay(*this, placeOfChild(angle += step));
     }
+}
+
+// Around it, so that one sees how many they are.
+Vec3 GE_BaseEnemy::placeOfChild(float angle) const {
+    constexpr float apart = 60.0f;
+    return object().position() + MathLib::radiansToXZVector3(angle, apart);
 }
 
 void GE_BaseEnemy::throwGibs(const GE_BaseUnit* killer) {

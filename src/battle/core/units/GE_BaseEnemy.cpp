@@ -16,6 +16,7 @@
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/kinds/EnemyKinds.h"
+#include "gamedata/catalogue/BruntkeepAssets.h"
 
 namespace {
 
@@ -27,7 +28,6 @@ void GE_BaseEnemy::fields(Fields& f) {
     GE_BaseUnit::fields(f);
     f("killMoney", killMoney);
     f("baseXPModifier", baseXPModifier);
-    f("transformationUnits", transformationUnits);
     f("gibType", gibType);
     f("shrapNum", shrapNum);
     f("numLineEntrails", numLineEntrails);
@@ -65,6 +65,9 @@ void GE_BaseEnemy::takeStrengths(const EnemyKind& kind) {
     fire_dmg_multiplyer = kind.fire;
     airBourne = kind.flies;
 }
+    if (!kind.brings.empty())
+        transformationUnits.assign(static_cast<size_t>(kind.broughtCount),
+                                   BruntkeepAssets::instance()->getEnemyTransformByLookup(kind.brings));
 
 // The template says how it shoots and in which proportions; how much that hurts follows from the balance.
 void GE_BaseEnemy::balanceWeapon(float damagePerSecond) {
@@ -191,10 +194,10 @@ void GE_BaseEnemy::jumptoWP(size_t index) {
     groundPosition = {x(), 0.0f, z()};
 }
 
-void GE_BaseEnemy::joinOnItsWay(const GE_BaseEnemy& other) {
+void GE_BaseEnemy::joinOnItsWay(const GE_BaseEnemy& other, Vec3 place) {
     waypoints = other.waypoints;
     waypointIndex = other.waypointIndex;
-    setPosition(other.object().position());
+    setPosition(place);
     setMood(other.moodAtSpawn);
     if (other.isThreateningHQ()) setHQMode();
 }

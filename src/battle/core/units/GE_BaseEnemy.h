@@ -38,7 +38,7 @@ public:
     // its way
     void followPath(int id, EnemyPath path);  // from the first waypoint on
     void jumptoWP(size_t index);
-    void joinOnItsWay(const GE_BaseEnemy& other);                  // towards the same corner, in the same temper
+    void joinOnItsWay(const GE_BaseEnemy& other, Vec3 place);      // towards the same corner, in the same temper
     const GE_PathWayPoint* getFutureWaypoint(size_t ahead) const;  // none beyond the last one
     float pathProgress() const { return _pathProgress; }           // 0 to 1
     int pathID() const { return _pathID; }
@@ -66,7 +66,7 @@ public:
     // ---- what its kind says
     int killMoney = 0;
     float baseXPModifier = 1.0f;
-    std::vector<const Template*> transformationUnits;  // come out of it when it dies
+    std::vector<const Template*> transformationUnits;  // come out of it when it dies: what its row brings
     ENUM_gibType gibType{};
     int shrapNum = 10;
     int numLineEntrails = 3, numSmokeEntrails = 1, numSmokeyPuffEmitters = 0;  // pieces of it that trail something
@@ -79,8 +79,9 @@ public:
 protected:
     void StartDying();
     void payReward();
-    virtual void drawNewOffset();         // at each corner of its path
-    virtual float secondsARound() const;  // of its weapon
+    virtual void drawNewOffset();                  // at each corner of its path
+    virtual float secondsARound() const;           // of its weapon
+    virtual Vec3 placeOfChild(float angle) const;  // that comes out of it
 
     objectiveMode _objectiveMode = objectiveMode::runPath;
     int _pathID = -1;
