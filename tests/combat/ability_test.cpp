@@ -3,6 +3,7 @@
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "battle/field/BattleHud.h"
 #include "combat/ShootingRange.h"
+#include "combat/forces/GE_DynamicForce_ConstantField.h"
 #include "combat/skills/ActiveAbilities.h"
 
 using ::testing::ElementsAre;
@@ -154,6 +155,31 @@ TEST(ActiveAbilities, ADefenderDroneTurnsOnWhoeverHitsItsAlly) {
     drill.runSeconds(4.0f);
     EXPECT_GT(ShootingRange::damageOf(attacker), 1000.0f);
     EXPECT_EQ(ShootingRange::damageOf(bystander), 0.0f);
+}
+
+TEST(ActiveAbilities, ShieldsAndDronesAreNotForTheHQ) {
+    for (const auto& [kind, id] : {std::pair(Kind::engineer, "shieldDeploy"), {Kind::rocketeer, "defenderDrone"}}) {
+        Drill drill(kind, id);
+        drill.run(2);
+        const GE_BaseUnit& hq = *drill.units().getHQ();
+        drill.use(hq.hitPosition());
+        drill.run(2);
+        EXPECT_FALSE(hq.hasShield());
+        EXPECT_TRUE(drill.units().getSupportVehicles().empty());
+        EXPECT_TRUE(drill.ability().isReady()) << id;
+    }
+}
+
+TEST(ActiveAbilities, ACloakOutlastsTheFieldInWhichItIsPutOn) {
+    Drill drill(Kind::recon, "cloak");
+    drill.map()
+        .spawnConstantFieldAtLocation(drill.user->object().position(), nullptr, ENUM_FieldType::cloak)
+        ->lifeSpan = 1.0f;
+    drill.run(2);
+    ASSERT_TRUE(drill.user->isCloaked());
+    drill.use({});
+    drill.runSeconds(12.0f);
+    EXPECT_TRUE(drill.user->isCloaked());
 }
 
 TEST(ActiveAbilities, AJetpackIsMoreThanThreeTimesAsFastAsLegs) {

@@ -50,12 +50,14 @@ GE_BaseUnit* GE_SubSys_UnitManager::pickEnemy(Vec3 location, Vec3 screen) const 
     return enemy ? enemy : getClosestEnemyToLocationWithMaxRadius(location, pickRadius);
 }
 
-// A place without a tower is nobody, and hides whoever else stands near.
+// A place without a tower is nobody, and hides whoever else stands near. So does the HQ: whoever could shield it again
+// and again would never lose.
 GE_BaseUnit* GE_SubSys_UnitManager::pickAlly(Vec3 location, Vec3 screen) const {
     GE_BaseUnit* ally = findUnitAtScreenPosition(screen);
-    if (!ally) ally = getClosestAllyToLocationWithMaxRadius(location, pickRadius);
+    if (!ally) ally = getClosestAllyToLocationWithMaxRadius(location, pickRadius, _hq ? _hq->hqTower.get() : nullptr);
     const GE_BaseTower* tower = ally ? ally->asTower() : nullptr;
-    return tower && !tower->hasInstallation() ? nullptr : ally;
+    const bool isNobody = ally == _hq.get() || (tower && (tower->isHQTower || !tower->hasInstallation()));
+    return isNobody ? nullptr : ally;
 }
 
 // selection

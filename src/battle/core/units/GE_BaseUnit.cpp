@@ -212,9 +212,8 @@ void GE_BaseUnit::disrupt() {
 // stealth
 
 void GE_BaseUnit::goInvisible(float seconds) {
-    if (_isInvisible) return;
-    _isInvisible = true;
-    _invisibleTimer = seconds;
+    _invisibleTimer = _isInvisible ? std::max(_invisibleTimer, seconds) : seconds;
+    if (std::exchange(_isInvisible, true)) return;
     _baseMaterialOverride = BruntkeepAssets::instance()->mat_stealth;
     updateMaterials(false);
 }

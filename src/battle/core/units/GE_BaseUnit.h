@@ -77,7 +77,7 @@ public:
     virtual Vec3 GetAffectorIconHeight() const { return {0, 200, 0}; }
 
     // stealth
-    void goInvisible(float seconds);  // nothing while it is invisible already
+    void goInvisible(float seconds);  // while it is invisible already, the longer time counts
     void endInvisible();
     bool isCloaked() const { return _isInvisible; }
 
