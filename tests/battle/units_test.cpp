@@ -1,6 +1,9 @@
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <vector>
 
 #include "battle/Battle.h"
+#include "battle/core/units/Buildings.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleHud.h"
 
@@ -148,6 +151,82 @@ TEST_F(Duel, AtTheHQAHeroDrawsItAsideOnceItIsHurtEnough) {
     hero->setPosition({-900.0f, 0.0f, 900.0f});
     battle.runSeconds(7.0f);
     EXPECT_TRUE(enemy->isTargeting(*battle.units().getHQ()));
+}
+
+// From anywhere to anywhere, in small steps: nobody gets caught, and nobody walks through a wall.
+TEST(Buildings, AreWalkedRound) {
+    constexpr float stride = 5.0f, hqRadius = 125.0f, towerRadius = 60.0f;
+    const Vec3 hq(0.0f, 0.0f, 0.0f), towers[] = {{280.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 280.0f}, {-240.0f, 0.0f, -200.0f}};
+    Buildings buildings;
+    buildings.add(hq, hqRadius);
+    for (const Vec3& tower : towers) buildings.add(tower, towerRadius);
+    Random::seed(Battle::seed());
+    const auto anyPlace = [&] {
+        return buildings.beside({Random::between(-600.0f, 600.0f), 0.0f, Random::between(-600.0f, 600.0f)});
+    };
+    for (int walk = 0; walk < 2000; ++walk) {
+        Vec3 place = anyPlace();
+        const Vec3 start = place, goal = anyPlace();
+        const float mostSteps = (glm::distance(start, goal) + 1000.0f) / stride;
+        int steps = 0;
+        for (; glm::distance(place, goal) > stride && steps < mostSteps; ++steps) {
+            place += normalizedOrZero(buildings.wayAround(place, goal) - place) * stride;
+            ASSERT_GT(glm::distance(place, hq), hqRadius);
+            for (const Vec3& tower : towers) ASSERT_GT(glm::distance(place, tower), towerRadius);
+        }
+        ASSERT_LT(steps, mostSteps) << "from " << start.x << ' ' << start.z << " to " << goal.x << ' ' << goal.z;
+    }
+}
+
+TEST_F(Duel, AHeroGoesRoundTheHQAndStepsAsideForATower) {
+    const Vec3 hq = battle.units().getHQ()->object().position();
+    hero->setPosition(hq + Vec3(-300.0f, 0.0f, 10.0f));
+    const Vec3 goal = hq + Vec3(300.0f, 0.0f, 0.0f);
+    hero->setTargetPosition(goal);
+    float nearest = 1e6f;
+    EXPECT_TRUE(battle.waitFor(
+        [&] {
+            nearest = std::min(nearest, glm::distance(hero->groundPosition, hq));
+            return glm::distance(hero->groundPosition, goal) < 40.0f;
+        },
+        30.0f));
+    EXPECT_GT(nearest, 125.0f);
+
+    hero->setTargetPosition(hq + Vec3(20.0f, 0.0f, 30.0f));
+    battle.runSeconds(5.0f);
+    EXPECT_NEAR(glm::distance(hero->groundPosition, hq), 150.0f, 25.0f) << "he stops at its wall";
+
+    GE_BaseTower& tower = *battle.units().spawnTowerFromPrefab(BruntkeepAssets::instance()->tower_installPoint);
+    tower.setPosition(hero->object().position() + Vec3(0.0f, 0.0f, 40.0f));
+    tower.installTurretByName("gatling", {.level = 1});
+    battle.runSeconds(4.0f);
+    EXPECT_GT(glm::distance(hero->object().position(), tower.object().position()), 60.0f);
+}
+
+TEST_F(Duel, ACrowdStandsSideBySideAtTheWallOfTheHQ) {
+    constexpr size_t count = 9;
+    GE_BaseUnit& hq = *battle.units().getHQ();
+    hq.setUnitHealth(1e6f);
+    hero->destruct();
+    enemy->destruct();
+    std::vector<Ref<GE_BaseEnemy>> crowd;
+    for (size_t index = 0; index < count; ++index) {
+        crowd.emplace_back(
+            battle.units().spawnEnemyFromPrefab(*BruntkeepAssets::instance()->getEnemyTransformByLookup("zombie"), 0));
+        crowd.back()->setPosition(hq.object().position() + Vec3(0.0f, 0.0f, 400.0f + static_cast<float>(index)));
+        crowd.back()->setHQMode();
+    }
+    battle.runSeconds(25.0f);
+    const float before = hq.getHealth();
+    battle.runSeconds(5.0f);
+    EXPECT_LT(hq.getHealth(), before);
+    for (const Ref<GE_BaseEnemy>& one : crowd) {
+        EXPECT_GT(glm::distance(one->groundPosition, hq.groundPosition), 125.0f);
+        for (const Ref<GE_BaseEnemy>& other : crowd) {
+            if (other == one) break;
+            EXPECT_GT(glm::distance(one->groundPosition, other->groundPosition), 30.0f);
+        }
+    }
 }
 
 }  // namespace

@@ -56,6 +56,7 @@ public:
     void setMovementDisplay() override;
     bool useJetpack(Vec3 location) override;
     void resolvePathToLocation(Vec3 location) override;
+    bool walks() const override { return !usesJetpack; }
     bool isValidAggressionTarget() const override { return !usesJetpack && !isDying(); }
     void findAggressionTarget() override;
     bool doHomingWeaponSubCheck() const override;

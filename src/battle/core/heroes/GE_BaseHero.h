@@ -155,6 +155,7 @@ protected:
     void explodeAsClone();
 
     Ref<GE_BaseArmour> _armour;
+    void drawPath() const;
     std::vector<Ref<GE_MovementLocatorNode>> _movementNodes;  // sub nodes in walking order, then the goal
     std::vector<Ref<GE_BaseActiveAbility>> _activeAbilities;
     std::map<std::string, Ref<GE_BasePassiveSkill>, std::less<>> _passiveSkills;

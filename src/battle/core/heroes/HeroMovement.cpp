@@ -3,6 +3,7 @@
 
 #include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/core/heroes/GE_RepairGun.h"
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_PathfindingRayFan.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
 #include "battle/effects/MapMarkers.h"
@@ -14,7 +15,7 @@
 void GE_BaseHero::setTargetPosition(Vec3 position) {
     if (sinceLastOrder < 0.1f) logWarning("rapid repeated pathfinding detected");
     sinceLastOrder = 0.0f;
-    resolvePathToLocation(position);
+    resolvePathToLocation(BattleUnits::instance()->buildings().beside(position));
 }
 
 void GE_BaseHero::clearPath() {
@@ -78,26 +79,36 @@ void GE_BaseHero::resolvePathToLocation(Vec3 goal) {
     if (_movementNodes.empty()) _targetPosition = goal;  // content without such nodes: he walks all the same
 }
 
-void GE_BaseHero::followPath() {
-    sinceLastOrder += RVTime::deltaTime;
-    std::erase_if(_movementNodes, [](const Ref<GE_MovementLocatorNode>& node) { return !node; });
-    if (_movementNodes.empty()) return;
-    const Vec3 next = _movementNodes.front()->object().position();
-    _targetPosition = next;
-    if (!isClone) {
-        Vec3 from = object().position();
-        for (const Ref<GE_MovementLocatorNode>& node : _movementNodes) {
-            const Vec3 to = node->object().position();
-            GE_SubSys_FXManager::instance()->addGradientGeometryLine(
-                from, to, {.blend = GE_SubSys_FXManager::blendMode::normal,
-                           .feathered = false,
-                           .width = 2.0f,
-                           .to = Palette::HUD_Blue,
-                           .from = Palette::HUD_Blue_10A,
-                           .fadeBy = 1.0f});
+void GE_BaseHero::drawPath() const {
+    constexpr int mostCorners = 12;  // of the way round a building
+    Vec3 from = object().position();
+    for (const Ref<GE_MovementLocatorNode>& node : _movementNodes) {
+        const Vec3 goal = node->object().position();
+        for (int corner = 0; corner < mostCorners && from != goal; ++corner) {
+            const Vec3 to = walks() ? BattleUnits::instance()->buildings().wayAround(from, goal) : goal;
+            GE_SubSys_FXManager::instance()->addGradientGeometryLine(from, to,
+                                                                     {.blend = GE_SubSys_FXManager::blendMode::normal,
+                                                                      .feathered = false,
+                                                                      .width = 2.0f,
+                                                                      .to = Palette::HUD_Blue,
+                                                                      .from = Palette::HUD_Blue_10A,
+                                                                      .fadeBy = 1.0f});
             from = to;
         }
     }
+}
+
+void GE_BaseHero::followPath() {
+    sinceLastOrder += RVTime::deltaTime;
+    std::erase_if(_movementNodes, [](const Ref<GE_MovementLocatorNode>& node) { return !node; });
+    if (_movementNodes.empty()) {
+        if (walks())
+            _targetPosition = BattleUnits::instance()->buildings().beside(_targetPosition);  // built on just now
+        return;
+    }
+    const Vec3 next = _movementNodes.front()->object().position();
+    _targetPosition = next;
+    if (!isClone) drawPath();
     constexpr float nearSquared = 1225.0f;  // 35 units
     const Vec3 way = next - object().position();
     if (glm::dot(way, way) >= nearSquared) return;

@@ -35,12 +35,14 @@ void GE_SubSys_UnitManager::reset() {
     deselectUnits();
     _mapPaths.clear();
     _hq = nullptr;
+    _buildings.clear();
     _selectedEnemy = _downUnit = _hoveredUnit = nullptr;
     _enemySortTimer = 0.0f;
 }
 
 void GE_SubSys_UnitManager::onStep() {
     sortEnemies();
+    lookWhereBuildingsStand();
     const GE_BaseActiveAbility* prepped = _preppedHeroAbility.get();
     if (prepped && prepped->heroUnit && prepped->heroUnit->isDead()) clearPreppedAbility();
     if (!GE_Main::instance()->missionRunning()) return;  // nobody gives orders in a pause
@@ -56,6 +58,17 @@ void GE_SubSys_UnitManager::sortEnemies() {
     if (_enemySortTimer <= interval) return;
     _enemySortTimer = 0.0f;
     sortByMetric(_enemies);
+}
+
+void GE_SubSys_UnitManager::lookWhereBuildingsStand() {
+    constexpr float hqRadius = 125.0f, towerRadius = 60.0f;
+    _buildings.clear();
+    if (_hq && _hq->hasLanded()) _buildings.add(_hq->object().position(), hqRadius);
+    for (const Ref<GE_BaseUnit>& unit : _towers) {
+        const GE_BaseTower* tower = unit ? unit->asTower() : nullptr;
+        if (tower && !tower->isHQTower && tower->hasLanded() && tower->hasInstallation())
+            _buildings.add(tower->object().position(), towerRadius);
+    }
 }
 
 GE_BaseHero* GE_SubSys_UnitManager::getHero(int index) const {

@@ -77,6 +77,7 @@ private:
     GE_BaseUnit* findEntityByScreenPosition(Vec3 screen, LayerMask layers) const;
 
     void sortEnemies();
+    void lookWhereBuildingsStand();
     void orderSelectionTo(Vec3 ground);
     void tapUnit(GE_BaseUnit* unit);
     void readPointer();

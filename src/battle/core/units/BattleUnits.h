@@ -4,6 +4,7 @@
 // when what you do may kill somebody.
 #pragma once
 
+#include "battle/core/units/Buildings.h"
 #include "battle/core/units/UnitList.h"
 #include "engine/math/Math.h"
 #include "framework/screens/RVSubSystem.h"
@@ -33,6 +34,7 @@ public:
     const UnitList& getTowers() const { return _towers; }  // bare places as well, and those to come
     const UnitList& getSupportVehicles() const { return _supportVehicles; }
     GE_RevuRizaHQ* getHQ() const { return _hq.get(); }
+    const Buildings& buildings() const { return _buildings; }  // the HQ, and towers on their places
 
     // nearest ones; none within the radius
     GE_BaseTower* getClosestTowerToLocationWithMaxRadius(Vec3 point, float radius,
@@ -56,4 +58,5 @@ protected:
 
     UnitList _enemies, _villains, _heroes, _towers, _supportVehicles;
     Ref<GE_RevuRizaHQ> _hq;
+    Buildings _buildings;
 };

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_RevuRizaHQ.h"
@@ -15,8 +16,8 @@
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVTime.h"
-#include "gamedata/kinds/EnemyKinds.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/EnemyKinds.h"
 
 namespace {
 
@@ -64,10 +65,10 @@ void GE_BaseEnemy::takeStrengths(const EnemyKind& kind) {
     energy_dmg_multiplyer = kind.energy;
     fire_dmg_multiplyer = kind.fire;
     airBourne = kind.flies;
-}
     if (!kind.brings.empty())
         transformationUnits.assign(static_cast<size_t>(kind.broughtCount),
                                    BruntkeepAssets::instance()->getEnemyTransformByLookup(kind.brings));
+}
 
 // The template says how it shoots and in which proportions; how much that hurts follows from the balance.
 void GE_BaseEnemy::balanceWeapon(float damagePerSecond) {
@@ -87,6 +88,7 @@ void GE_BaseEnemy::createTouchArea() {
     for (const MeshRenderer* picture : object().getAllBelow<MeshRenderer>())
         if (picture->mesh) body.add(picture->bounds());
     if (body.isEmpty()) return;
+    girth = (body.size().x + body.size().z) * 0.25f;
     SceneObject& area = SceneObject::create("hitBox", &object());
     area.setLayer(Layer("enemySelection"));
     area.setPosition(body.center());
@@ -125,6 +127,7 @@ void GE_BaseEnemy::onStep() {
     if (_objectiveMode == objectiveMode::goFeral) doFeralBehaviour();
     if (hqWarning) pinWarning();
     if (_objectiveMode == objectiveMode::destroyHQ) circleHQ();
+    if (_isAtTargetPosition && canMove && !isBoss()) standApart();
     _distractionTimer -= RVTime::deltaTime;
 }
 
@@ -150,7 +153,8 @@ void GE_BaseEnemy::stopForFights() {
 }
 
 void GE_BaseEnemy::walkToWaypoint() {
-    const Vec3 goal = (*waypoints)[waypointIndex].nodePosition + _wpOffset;
+    const Vec3 corner = (*waypoints)[waypointIndex].nodePosition + _wpOffset;
+    const Vec3 goal = walks() ? BattleUnits::instance()->buildings().beside(corner) : corner;
     if (std::abs(x() - goal.x) < _wpDistThresh && std::abs(z() - goal.z) < _wpDistThresh) {
         if (waypointIndex + 1 < waypoints->size()) {
             ++waypointIndex;
@@ -255,7 +259,8 @@ void GE_BaseEnemy::circleHQ() {
         return;
     }
 
-    const float radius = std::min(_maxHQCircleDist, attackRadius() - 10.0f);
+    const float reach = std::sqrt(attackRadius() * attackRadius() + hq->targettableSqrRangeExtendModifier);
+    const float radius = std::min(_maxHQCircleDist, reach - 25.0f);  // wherever it comes to a halt, it gets there
     const Vec3 goal = hq->object().position() + MathLib::radiansToXZVector3(radiansAroundHQ, radius);
     setTargetPosition(targetPosition() + (goal - targetPosition()) * RVTime::delta10);
     if (!_isAtTargetPosition) return;
@@ -263,6 +268,37 @@ void GE_BaseEnemy::circleHQ() {
     if (hqMoveTimer >= 0.0f) return;
     hqMoveTimer = 3.0f + 3.0f * Random::uniform();
     radiansAroundHQ += Random::uniform() * MathLib::R11 * directionAroundHQ;
+}
+
+// Whoever stands where another one stands slides aside: a crowd that attacks the same thing stands side by side. At the
+// HQ that goes along the wall, or those who are pushed away from it couldn't reach it any more.
+void GE_BaseEnemy::standApart() {
+    constexpr float interval = 0.1f, speed = 60.0f;  // seconds; units a second
+    sinceElbowing += RVTime::deltaTime;
+    if (sinceElbowing < interval) return;
+    const float step = speed * std::exchange(sinceElbowing, 0.0f);
+    Vec3 push;
+    for (const Ref<GE_BaseUnit>& unit : BattleUnits::instance()->getEnemies()) {
+        const GE_BaseEnemy* other = unit && unit != this ? unit->asEnemy() : nullptr;
+        if (!other || other->airBourne != airBourne) continue;
+        const Vec3 way = groundPosition - other->groundPosition;
+        const float room = girth + other->girth, squaredDistance = glm::dot(way, way);
+        if (squaredDistance < room * room) push += normalizedOrZero(way) * (1.0f - std::sqrt(squaredDistance) / room);
+    }
+    if (push == Vec3()) return;
+    push = normalizedOrZero(push) * std::min(glm::length(push), 1.0f) * step;
+
+    const GE_RevuRizaHQ* hq = isThreateningHQ() ? theHQ() : nullptr;
+    if (hq) {
+        const Vec3 out = groundPosition - hq->groundPosition;
+        const float distance = glm::length(out);
+        if (distance <= 0.0f) return;
+        const Vec3 along = Vec3(-out.z, 0.0f, out.x) / distance;
+        push = along * glm::dot(push, along);
+        radiansAroundHQ += glm::dot(push, along) / distance;
+    }
+    object().setPosition(object().position() + push);
+    setTargetPosition(targetPosition() + push);
 }
 
 // targets

@@ -107,12 +107,15 @@ private:
     void stopForFights();
     void walkToWaypoint();
     void circleHQ();
+    void standApart();
     void pinWarning();
 
     // steps of its death
     void split();
     void throwGibs(const GE_BaseUnit* killedBy);
 
+    float girth = 0.0f;  // half as wide as it is: so near others may stand
+    float sinceElbowing = 0.0f;
     float hqMoveTimer = 0.0f;
     float radiansAroundHQ = 0.0f, directionAroundHQ = 1.0f;
     Ref<RVBaseObject> hqWarning;

@@ -2,6 +2,7 @@
 #include "battle/core/units/GE_BaseUnit.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/core/status/GE_BaseUnitAffector.h"
 #include "battle/core/status/ImpairingAffectors.h"

@@ -126,6 +126,7 @@ public:
     float pace() const { return moveSpeed / moveSpeedBase; }  // 1: as fast as it usually runs
     void setMoveSpeedMultiplyer(float factor);                // holds for a moment, then wears off
     virtual void doMovement();
+    virtual bool walks() const { return !airBourne; }  // around buildings, not over them
     virtual void conformAimToTurn();
     const Quat& getCurrentTurnRotation() const { return _currentTurnRotation; }
     void setCurrentTurnRotation(const Quat& rotation) { _currentTurnRotation = rotation; }
@@ -205,6 +206,7 @@ protected:
     void searchTargets();
     void turnBody();
     void aimWeapon();
+    Vec3 wayToTarget() const;                                          // around what is built there
     void primeWeapon() const;                                          // with the bonuses of this moment
     void layHealthBar(std::string_view full, std::string_view empty);  // flat, of two sprites
     void showHealth();

@@ -1,14 +1,14 @@
 // How a unit walks to where it wants to be.
 #include <algorithm>
 
+#include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseUnit.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVTime.h"
 
 void GE_BaseUnit::doMovement() {
     _targetPosition.y = 0.0f;
-    if (_shadow && !restrictMainRotationToYAxis)
-        _shadow->setPosition(object().position() + Vec3(0.0f, 0.1f, 0.0f));
+    if (_shadow && !restrictMainRotationToYAxis) _shadow->setPosition(object().position() + Vec3(0.0f, 0.1f, 0.0f));
 
     const Vec3 way = _targetPosition - object().position();
     const float distanceSquared = glm::dot(way, way);
@@ -29,13 +29,19 @@ void GE_BaseUnit::doMovement() {
     _isAtTargetPosition = false;
     moveSpeed += (moveSpeedBase * _moveSpeedMultiplyer - moveSpeed) * RVTime::delta20;
     const Vec3 heading =
-        canOnlyMoveForwards ? _currentTurnRotation * Vec3(0.0f, 0.0f, 1.0f) : normalizedOrZero(way);
+        canOnlyMoveForwards ? _currentTurnRotation * Vec3(0.0f, 0.0f, 1.0f) : normalizedOrZero(wayToTarget());
     const Vec3 wanted = Vec3(heading.x, 0.0f, heading.z) * (share * moveSpeed);
     _currentMovementVector += (wanted - _currentMovementVector) * RVTime::delta10;
     object().setPosition(object().position() + _currentMovementVector * RVTime::deltaP);
 
     setMovementDisplay();
     if (hasIndependantlyRotatingWeapon && (!_aggressionTarget || !canMoveAndShoot)) conformAimToTurn();
+}
+
+Vec3 GE_BaseUnit::wayToTarget() const {
+    const Vec3 place = object().position();
+    const bool mustGoRound = _unitManager && walks();
+    return (mustGoRound ? _unitManager->buildings().wayAround(place, _targetPosition) : _targetPosition) - place;
 }
 
 std::optional<RayHit> GE_BaseUnit::rayCastAgainstMovementBlocksFromPointToPoint(Vec3 from, Vec3 to,

@@ -131,7 +131,7 @@ void GE_BaseUnit::turnBody() {
     Quat wanted = before;
     const bool isWalking = !_isAtTargetPosition && (canOnlyMoveForwards || !_aggressionTarget);
     if (isWalking) {
-        const Vec3 way = _targetPosition - object().position();
+        const Vec3 way = wayToTarget();
         if (squared(way) >= 1e-10f) wanted = lookRotation(way);
     } else if (_aggressionTarget) {
         const Vec3 goal =
