@@ -273,12 +273,12 @@ const Case cases[] = {
              if (tower.getHealthP() < 0.101f || distance > 1000.0f) return distance;
          }
      }},
-    {"ultramechanic", Change::is, [](Trial& trial) { return trial.hero->repairGunChainLevel; }},
+    {"ultramechanic", Change::is, [](Trial& trial) { return trial.hero->repairs.repairGunChainLevel; }},
     {"blackhat", Change::plus,
      [](Trial& trial) {
          GE_LandMine& mine = *trial.map().deployLandMine(trial.hero->object().position());
          mine.projectileOwner = trial.hero;
-         trial.hero->addLandMineToList(mine);
+         trial.hero->repairs.addLandMineToList(mine);
          trial.runSeconds(5.0f);
          const bool isCharged = mine.superchargeLevel > 0.0f;
          mine.destruct();

@@ -38,8 +38,8 @@ void playSoundOf(const GE_BaseActiveAbility& ability, std::initializer_list<Abil
 
 void GE_Hero_Assault::init() {
     GE_BaseHero::init();
-    initVoiceArrays("assault");
-    repairSpeed = 0.0015f;
+    voice.initVoiceArrays("assault");
+    repairs.repairSpeed = 0.0015f;
 }
 
 void GE_Hero_Assault::createShadow() {
@@ -55,8 +55,8 @@ void GE_Hero_Assault::triggerUsePowerSound(const GE_BaseActiveAbility& ability) 
 
 void GE_Hero_Bombardier::init() {
     GE_BaseHero::init();
-    initVoiceArrays("bombardier");
-    repairSpeed = 0.0013f;
+    voice.initVoiceArrays("bombardier");
+    repairs.repairSpeed = 0.0013f;
     LOSRaySourceOffset = {0.0f, 150.0f, 0.0f};
 }
 
@@ -99,8 +99,8 @@ void GE_Hero_Bombardier::onStep() {
 
 void GE_Hero_Engineer::init() {
     GE_BaseHero::init();
-    repairSpeed = 0.006f;
-    initVoiceArrays("engineer");
+    repairs.repairSpeed = 0.006f;
+    voice.initVoiceArrays("engineer");
 }
 
 void GE_Hero_Engineer::createShadow() {
@@ -120,7 +120,7 @@ void GE_Hero_Engineer::initEquipment() {
 }
 
 void GE_Hero_Engineer::triggerUsePowerSound(const GE_BaseActiveAbility& ability) {
-    if (ability.skillName == "ultratower") triggerSpecialCaseChatter("engineer_attackBoosted2");
+    if (ability.skillName == "ultratower") voice.triggerSpecialCaseChatter("engineer_attackBoosted2");
     playSoundOf(ability, {{"ultratower", "ultratower"}, {"shieldDeploy", "shieldUp"}});
 }
 
@@ -128,8 +128,8 @@ void GE_Hero_Engineer::triggerUsePowerSound(const GE_BaseActiveAbility& ability)
 
 void GE_Hero_Recon::init() {
     GE_BaseHero::init();
-    repairSpeed = 0.004f;
-    initVoiceArrays("recon");
+    repairs.repairSpeed = 0.004f;
+    voice.initVoiceArrays("recon");
 }
 
 void GE_Hero_Recon::triggerUsePowerSound(const GE_BaseActiveAbility& ability) {
@@ -158,8 +158,8 @@ void GE_Hero_Rocketeer::fields(Fields& f) {
 
 void GE_Hero_Rocketeer::init() {
     GE_BaseHero::init();
-    repairSpeed = 0.0014f;
-    initVoiceArrays("rocketeer");
+    repairs.repairSpeed = 0.0014f;
+    voice.initVoiceArrays("rocketeer");
     idleHash = Animator::idOf("base.idle_tube");
     moveHash = Animator::idOf("base.run_tube");
     shootHash = Animator::idOf("base.shoot_tube");
@@ -249,9 +249,9 @@ bool GE_Hero_Rocketeer::doHomingWeaponSubCheck() const {
 
 void GE_Hero_Saboteur::init() {
     GE_BaseHero::init();
-    initVoiceArrays("saboteur");
-    repairSpeed = 0.001f;
-    _chatterVolume = 0.5f;  // nobody speaks up where he sneaks
+    voice.initVoiceArrays("saboteur");
+    repairs.repairSpeed = 0.001f;
+    HeroVoice::_chatterVolume = 0.5f;  // nobody speaks up where he sneaks
 }
 
 void GE_Hero_Saboteur::initEquipment() {
@@ -278,8 +278,8 @@ void GE_Hero_Scientist::fields(Fields& f) {
 
 void GE_Hero_Scientist::init() {
     GE_BaseHero::init();
-    repairSpeed = 0.005f;
-    initVoiceArrays("scientist");
+    repairs.repairSpeed = 0.005f;
+    voice.initVoiceArrays("scientist");
 }
 
 void GE_Hero_Scientist::triggerUsePowerSound(const GE_BaseActiveAbility& ability) {

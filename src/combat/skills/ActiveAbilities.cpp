@@ -75,7 +75,7 @@ bool canPlaceMine(const Use& use) { return units().validateTargetMovePosition(us
 
 void handOver(GE_LandMine& mine, GE_BaseHero& hero) {
     mine.projectileOwner = hero;
-    hero.addLandMineToList(mine);
+    hero.repairs.addLandMineToList(mine);
 }
 
 constexpr float towerReach = 310.0f;  // of a tap

@@ -163,11 +163,11 @@ void healFaster(const Use& use) {
 
 // his repair gun
 
-void healFriends(const Use& use) { use.hero.repairGunMedicLevel = static_cast<float>(use.rank); }
-void chargeMines(const Use& use) { use.hero.repairGunBlackhatLevel = use.amount; }
-void repairMoreAtOnce(const Use& use) { use.hero.repairGunChainLevel = use.amount; }
-void repairFaster(const Use& use) { use.hero.repairSpeed *= 1.0f + use.amount; }
-void repairFromFurther(const Use& use) { use.hero.augmentRepairRadius(1.0f + use.amount); }
+void healFriends(const Use& use) { use.hero.repairs.repairGunMedicLevel = static_cast<float>(use.rank); }
+void chargeMines(const Use& use) { use.hero.repairs.repairGunBlackhatLevel = use.amount; }
+void repairMoreAtOnce(const Use& use) { use.hero.repairs.repairGunChainLevel = use.amount; }
+void repairFaster(const Use& use) { use.hero.repairs.repairSpeed *= 1.0f + use.amount; }
+void repairFromFurther(const Use& use) { use.hero.repairs._repairRadius *= 1.0f + use.amount; }
 
 const std::vector<PassiveKind> kinds = {
     // ---- his weapon

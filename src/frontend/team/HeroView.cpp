@@ -61,9 +61,9 @@ void UI_Screen_ManageTeam::presentModel(UIO_SlicedPanel& frame, float bottom) {
 void UI_Screen_ManageTeam::speak() {
     RVSoundManager::instance()->stopSound(_inspectedVoice);
     switch (Random::below(3)) {
-        case 0: _inspectedVoice = _inspectedHero->triggerGreetingSound(); break;
-        case 1: _inspectedVoice = _inspectedHero->triggerAwatingOrderSound(); break;
-        default: _inspectedVoice = _inspectedHero->triggerVictorySound(); break;
+        case 0: _inspectedVoice = _inspectedHero->voice.triggerGreetingSound(); break;
+        case 1: _inspectedVoice = _inspectedHero->voice.triggerAwatingOrderSound(); break;
+        default: _inspectedVoice = _inspectedHero->voice.triggerVictorySound(); break;
     }
 }
 
@@ -119,7 +119,7 @@ float UI_Screen_ManageTeam::createStats(UIO_SlicedPanel& frame) {
     addRow("Critical Hit Chance", percentText(weapon->criticalChance()));
     addRow("Splash Damage Radius", wholeText(weapon->AOERadius()));
     addRow("Movement Speed", wholeText(_inspectedHero->moveSpeedBase * 10.0f));
-    addRow("Repair Rate", wholeText(_inspectedHero->repairSpeed * 10000.0f));
+    addRow("Repair Rate", wholeText(_inspectedHero->repairs.repairSpeed * 10000.0f));
     UI_Transition_Item::TemplatePanel(rows);
 
     auto& primary = *createCustomObject<UIO_PrimaryStatFrame>("Primary Stats");

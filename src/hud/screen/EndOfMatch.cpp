@@ -66,9 +66,9 @@ void EndOfMatch::heroSpeaks() const {
     if (living.empty()) return;
     GE_BaseHero& speaker = *living[static_cast<size_t>(Random::below(static_cast<int>(living.size())))];
     if (isGood())
-        speaker.triggerVictorySound();
+        speaker.voice.triggerVictorySound();
     else
-        speaker.triggerDefeatSound();
+        speaker.voice.triggerDefeatSound();
 }
 
 bool EndOfMatch::goOn() {

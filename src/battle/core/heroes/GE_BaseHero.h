@@ -6,7 +6,6 @@
 // A hero shoots, repairs and walks only while his animation is in the state for it: the animation gates the rules.
 #pragma once
 
-#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -14,20 +13,18 @@
 #include <vector>
 
 #include "battle/core/heroes/GE_BaseArmour.h"
+#include "battle/core/heroes/HeroRepair.h"
+#include "battle/core/heroes/HeroVoice.h"
 #include "battle/core/units/GE_BaseUnit.h"
 #include "engine/animation/Animator.h"
 #include "gamedata/kinds/HeroClasses.h"
 
-class AudioSource;
 class GE_BaseActiveAbility;
 class GE_BasePassiveSkill;
 class GE_BaseSupportVehicle;
 class GE_HeroDataFile;
-class GE_LandMine;
 class GE_MovementLocatorNode;
-class GE_RepairGun;
 class HeroCardDisplay;
-struct RVSoundObj;
 
 using HeroRecord = std::shared_ptr<GE_HeroDataFile>;
 
@@ -77,12 +74,9 @@ public:
     void augmentWpnAOE(float more);
     void setPointBlankBonusOnWeapon(float more);
     void setAirDamageBonus(float bonus);
-    void augmentRepairRadius(float factor) { _repairRadius *= factor; }
     void augmentCloneTimer(float factor) { _cloneTimer *= factor; }
     float skillRadiusModifier = 1.0f, skillDurationModifier = 1.0f, skillCooloffModifier = 1.0f;
     float xpMultiplier = 0.0f, coinMultiplier = 0.0f, buildMoneyMultiplier = 0.0f;  // more, as a share
-    float repairGunMedicLevel = 0.0f, repairGunBlackhatLevel = 0.0f, repairGunChainLevel = 0.0f;
-    float repairSpeed = 0.001f;
     bool cloneOnDeath = false;
     int sabotageRank = 0;                               // of a saboteur; above 0: whom he attacks grows weaker
     bool hasHQGuideAssist = false, hasGotBack = false;  // of a rocketeer: whom he attacks from anywhere
@@ -95,7 +89,6 @@ public:
     void updateTotalTargets() override;
     void sortNearbyTargetsList() override;
     void setDefenderMine(GE_BaseSupportVehicle& mine);
-    void addLandMineToList(RVBaseObject& mine);
     bool isDying() const { return _deathSequence > 0.0f; }
 
     // ---- what only one class can do; for all others nothing happens
@@ -122,23 +115,12 @@ public:
     void installDefaultWeapon() override {}  // his record has one
     Vec3 GetAffectorIconHeight() const override { return {0.0f, 150.0f, 0.0f}; }
 
-    // ---- voice (HeroVoice.cpp): all heroes share one channel
-    void initVoiceArrays(std::string_view className);
-    RVSoundObj* triggerChatter(RVSoundObj& sound);
-    RVSoundObj* triggerGreetingSound(int index = -1);  // -1: any
-    void triggerAffirmativeOrderSound();
-    RVSoundObj* triggerAwatingOrderSound();
-    RVSoundObj* triggerTauntSound();
-    RVSoundObj* triggerIdleSound();
-    void triggerHurtSound();
-    void triggerDeathSound();
-    void triggerDefeatSound();
-    RVSoundObj* triggerVictorySound();
-    void triggerAfterKillingSound() override;
-    virtual void triggerUsePowerSound(const GE_BaseActiveAbility& ability);
-    void triggerSpecialCaseChatter(std::string_view soundName);
-    inline static float _chatterVolume = 1.0f;
-    inline static Ref<GE_BaseHero> _inspectedHero;  // whom the team screen shows
+    // ---- what he says, and what he mends
+    HeroVoice voice{*this};
+    HeroRepair repairs{*this};
+    void triggerAfterKillingSound() override { voice.triggerAfterKillingSound(); }
+    virtual void triggerUsePowerSound(const GE_BaseActiveAbility& /*ability*/) {}  // each class has its own
+    inline static Ref<GE_BaseHero> _inspectedHero;                                 // whom the team screen shows
 
     // ---- of his template
     Ref<SceneObject> bottomPivot, handL, handR;
@@ -155,7 +137,6 @@ protected:
     void explodeAsClone();
 
     Ref<GE_BaseArmour> _armour;
-    void drawPath() const;
     std::vector<Ref<GE_MovementLocatorNode>> _movementNodes;  // sub nodes in walking order, then the goal
     std::vector<Ref<GE_BaseActiveAbility>> _activeAbilities;
     std::map<std::string, Ref<GE_BasePassiveSkill>, std::less<>> _passiveSkills;
@@ -163,35 +144,24 @@ protected:
     int idleHash = -1, moveHash = -1, shootHash = -1, repairHash = -1;   // states of the animation
     std::string shootAnimName = "shooting";
     float moveAnimSpeed = 1.0f;
-    float _repairRadius = 300.0f;
     float _cloneTimer = 480.0f;   // seconds left of a clone
     float _deathSequence = 0.0f;  // seconds left of dying
     float _healSpeed = 1.0f;
 
 private:
     // steps of a frame
-    void stepVoice();
     void lookForBetterTarget();
     void stepDecisions();
     void useAbilities();
     void regenerate();
     void followPath();
+    void drawPath() const;
     void stepClone();
     bool isCharging() const;  // a clone in its last second
     void stepDying();
     void burst();
     void stepCardWarning();
     void forgetOldThreats();
-
-    // repairs (HeroRepair.cpp)
-    void stepRepair();
-    void seekRepairTarget();
-    void seekMineToCharge();
-    void pourRepair();
-    void drawRepairBeam(Vec3 goal, const Color& color);
-    void aimRepairGun();
-    void playRepairSound();
-    void shrinkRepairGun();
 
     // set-up
     bool isStranger() const;
@@ -200,7 +170,7 @@ private:
     void equipArmour();
     void chooseAnimations();
     void warnOnCard();
-    void speakOfPain(float lost);
+    void aimRepairGun();
 
     // decisions
     bool runAICircitA();
@@ -208,14 +178,6 @@ private:
     float runAILogic_moveByDirection(Vec3 direction, float distance);
     void defendHQ();
     Vec3 chooseIdlePlace();
-
-    RVSoundObj* speak(std::string_view occasion);                        // any recording for it
-    std::map<std::string, std::vector<RVSoundObj*>, std::less<>> voice;  // recordings by occasion
-    static bool channelIsFree();
-    inline static Ref<AudioSource> currentChatter;  // of all heroes
-    inline static Ref<GE_BaseHero> currentSpeaker;
-    float sinceAffirmation = 0.0f, sinceKillLine = 0.0f, sinceEnemy = 0.0f, sinceTaunt = 0.0f;  // seconds
-    std::array<bool, 3> complainedAt{};  // at three, two and one quarters of his health
 
     float sinceLastOrder = 1.0f;                       // seconds; there was none yet
     float sinceDecision = 0.0f, sinceIdlePath = 0.0f;  // seconds
@@ -231,15 +193,7 @@ private:
     float framesAttacking = 0.0f;
     bool dyingFlash = false;
     Ref<GE_BaseSupportVehicle> defenderMine;
-    std::vector<Ref<RVBaseObject>> landMines;
 
     bool hasWarnedAt40 = false;
     float strongWarning = 0.0f, strongWarningClock = 0.0f, weakWarning = 0.0f;  // seconds
-
-    Ref<GE_RepairGun> repairGun;
-    RVSoundObj* repairSound = nullptr;
-    Ref<GE_BaseUnit> repairTarget;
-    Ref<GE_LandMine> mineToCharge;
-    bool isRepairing = false, beamIsOn = false, repairSoundIsOn = false;
-    float sinceRepairSearch = 0.0f;
 };

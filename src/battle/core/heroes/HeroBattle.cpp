@@ -28,23 +28,21 @@
 bool GE_BaseHero::isDead() const { return isClone || isVillain ? _isDead : !datafile || datafile->IsDead(); }
 
 void GE_BaseHero::destruct() {
-    if (repairSoundIsOn) std::erase(repairSound->loopAttachments, Ref<RVBaseObject>(this));
-    if (repairGun) repairGun->destruct();
+    repairs.destruct();
     clearPath();
-    landMines.clear();
     recentThreats.clear();
     GE_BaseUnit::destruct();
 }
 
 void GE_BaseHero::onStep() {
-    stepVoice();
+    voice.step();
     if (!isInUI) {
         lookForBetterTarget();
         stepDecisions();
         genericSortingMetric = getHealthP();
         if (!isDead()) useAbilities();
         regenerate();
-        stepRepair();
+        repairs.step();
         followPath();
         if (isClone) stepClone();
         if (isDying()) stepDying();
@@ -89,7 +87,7 @@ void GE_BaseHero::dealDamage(float damage, dmgType type, GE_BaseUnit* source) {
     GE_BaseUnit::dealDamage(damage, type, source);
     if (isDead()) return;
     if (heroCard) warnOnCard();
-    speakOfPain(before - getHealthP());
+    voice.noteLoss(before - getHealthP());
     sinceAttacked = secondsUnhurt = 0.0f;
 }
 
@@ -131,7 +129,7 @@ void GE_BaseHero::killUnit(GE_BaseUnit* killedBy) {
     const bool isStandIn = isClone && !hasCloneExpiry;  // whom the next one replaces
     if (cloneOnDeath && (!isClone || isStandIn)) BattleUnits::instance()->createScientistCloneOf(*this, false, 1.0f);
     clearPath();
-    triggerDeathSound();
+    voice.triggerDeathSound();
     if (heroCard) heroCard->setDead();
     if (isClone) {
         explodeAsClone();
@@ -223,11 +221,6 @@ void GE_BaseHero::setDefenderMine(GE_BaseSupportVehicle& mine) {
     defenderMine = mine;
 }
 
-void GE_BaseHero::addLandMineToList(RVBaseObject& mine) {
-    std::erase_if(landMines, [](const Ref<RVBaseObject>& known) { return !known; });  // somebody has stepped on it
-    landMines.push_back(mine);
-}
-
 // poses: he shoots only while his animation shows it
 
 void GE_BaseHero::setFlagOnBoth(std::string_view flag, bool value) {
@@ -255,11 +248,7 @@ void GE_BaseHero::setBaseDisplay() {
 }
 
 void GE_BaseHero::setAttackDisplay(bool rewind) {
-    sinceEnemy = 0.0f;
-    if (sinceTaunt > 10.0f) {
-        triggerTauntSound();
-        sinceTaunt = -Random::between(10.0f, 60.0f);
-    }
+    voice.noteAttack();
     GE_BaseUnit::setAttackDisplay(rewind);
     constexpr float mostTwist = 37.0f;  // degrees between hips and gun
     if (!isInUI && angleBetween(_currentWeaponRotation, _currentTurnRotation) > mostTwist) {
@@ -279,11 +268,21 @@ void GE_BaseHero::setAttackDisplay(bool rewind) {
 void GE_BaseHero::setIdleDisplay() {
     GE_BaseUnit::setIdleDisplay();
     framesAttacking = 0.0f;
-    if (isRepairing) aimRepairGun();
-    setFlagOnBoth("repair", isRepairing);
+    const bool mends = repairs.isRepairing();
+    if (mends) aimRepairGun();
+    setFlagOnBoth("repair", mends);
     setFlagOnBoth("moving", false);
     setFlagOnBoth(shootAnimName, false);
     setSpeedOfBoth(isInUI ? 0.1f : 1.0f);
+}
+
+void GE_BaseHero::aimRepairGun() {
+    if (const auto way = repairs.wayToAim()) {
+        const Quat wanted = lookRotation(*way);
+        _currentWeaponRotation = slerp(_currentWeaponRotation, wanted, aimSpeed * RVTime::deltaP);
+        _aimDiffAngle = angleBetween(wanted, _currentWeaponRotation);
+    }
+    repairs.holdOut(topAnim && topAnim->isIn(repairHash) && _isAtTargetPosition);
 }
 
 void GE_BaseHero::setMovementDisplay() {
@@ -293,8 +292,7 @@ void GE_BaseHero::setMovementDisplay() {
     const bool runs = topAnim && topAnim->isIn(moveHash);
     const float blend = topAnim ? topAnim->transitionProgress() : 1.0f;
     moveSpeed = runs ? fullSpeed : fullSpeed * (0.33f + 0.77f * blend);
-    repairTarget = nullptr;
-    mineToCharge = nullptr;
+    repairs.letGo();
     setFlagOnBoth("moving", true);
     setFlagOnBoth(shootAnimName, false);
     setFlagOnBoth("repair", false);

@@ -23,11 +23,6 @@ std::string_view lastWord(std::string_view name) { return name.substr(name.rfind
 
 }  // namespace
 
-void GE_RepairGun::fields(Fields& f) {
-    RVBaseObject::fields(f);
-    f("rayExit", rayExit);
-}
-
 void GE_BaseHero::fields(Fields& f) {
     GE_BaseUnit::fields(f);
     f("bottomPivot", bottomPivot);
@@ -40,13 +35,10 @@ void GE_BaseHero::fields(Fields& f) {
 
 void GE_BaseHero::init() {
     _automaticallyLinkHitStateMaterials = false;
-    repairSound = RVSoundManager::instance()->getSoundObjByName("repair_gun");
     GE_BaseUnit::init();
     doHeroAI = GE_Main::instance() && GE_Main::instance()->heroAI;
 
-    sinceKillLine = -Random::between(30.0f, 90.0f);
-    sinceTaunt = Random::between(0.0f, 30.0f);
-    sinceEnemy = Random::between(-30.0f, 30.0f);
+    voice.init();
     sinceDecision = Random::uniform();
     sinceIdlePath = Random::uniform();
 
@@ -64,14 +56,7 @@ void GE_BaseHero::init() {
     showSelectionRing = true;
     _pickFirstAggressionTargetInSortedList = true;
 
-    repairGun =
-        parentSystem()->createTypedObjectFromPrefab<GE_RepairGun>(BruntkeepAssets::instance()->offHandTool_repairGun);
-    if (!repairGun || !handL) return;
-    repairGun->object().setParent(handL.get(), Reparent::KeepLocalPlace);
-    repairGun->object().setLocalPosition({});
-    repairGun->object().setLocalRotation({});
-    repairGun->object().setLocalScale(0.0f);
-    repairGun->object().setActive(false);
+    repairs.init();
 }
 
 ENUM_HeroClass GE_BaseHero::heroClass() const { return datafile ? datafile->heroClass : ENUM_HeroClass::UNUSED; }
@@ -187,8 +172,8 @@ void GE_BaseHero::applyBonusArmourStat(ENUM_armourBonusStat stat, float value) {
             skillCooloffModifier *= 1.0f - std::clamp(value, 0.0f, 0.5f);
             break;
         case ENUM_armourBonusStat::skillDuration: skillDurationModifier += value; break;
-        case ENUM_armourBonusStat::repairRange: _repairRadius *= factor; break;
-        case ENUM_armourBonusStat::repairSpeed: repairSpeed *= factor; break;
+        case ENUM_armourBonusStat::repairRange: repairs._repairRadius *= factor; break;
+        case ENUM_armourBonusStat::repairSpeed: repairs.repairSpeed *= factor; break;
         case ENUM_armourBonusStat::healSpeed: _healSpeed *= factor; break;
         case ENUM_armourBonusStat::damageBoost:
             if (_wpn) augmentWpnDamage(factor);

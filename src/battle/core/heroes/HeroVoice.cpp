@@ -1,10 +1,6 @@
-// What heroes say, and when. Only one of them speaks at a time.
-#include <array>
-#include <string_view>
+#include "battle/core/heroes/HeroVoice.h"
 
 #include "battle/core/heroes/GE_BaseHero.h"
-#include "battle/core/heroes/GE_RepairGun.h"
-#include "battle/effects/MapMarkers.h"
 #include "engine/log/Log.h"
 #include "engine/math/Random.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -18,107 +14,125 @@ constexpr std::array painMarks = {0.75f, 0.5f, 0.25f};  // shares of his health
 
 }  // namespace
 
-void GE_BaseHero::initVoiceArrays(std::string_view className) {
+void HeroVoice::initVoiceArrays(std::string_view className) {
     static constexpr std::array<std::string_view, 11> occasions = {"afterKilling", "awaitOrder", "death",  "defeat",
                                                                    "fallenAlly",   "greeting",   "hurt",   "idle",
                                                                    "receiveOrder", "taunt",      "victory"};
     const auto& allVoices = BruntkeepAssets::instance()->heroChatter;
-    const auto recordings = allVoices.find(className);
-    if (recordings == allVoices.end()) return;
+    const auto voice = allVoices.find(className);
+    if (voice == allVoices.end()) return;
     for (const std::string_view occasion : occasions) {
-        const auto found = recordings->second.find(occasion);
-        if (found == recordings->second.end()) {
+        const auto found = voice->second.find(occasion);
+        if (found == voice->second.end()) {
             logError("{} has no chatter for type: {}", className, occasion);
             continue;
         }
-        std::vector<RVSoundObj*>& lines = voice[std::string(occasion)];
+        std::vector<RVSoundObj*>& lines = recordings[std::string(occasion)];
         for (const std::string& name : found->second)
             if (RVSoundObj* sound = RVSoundManager::instance()->getSoundObjByName(name)) lines.push_back(sound);
     }
 }
 
-RVSoundObj* GE_BaseHero::triggerChatter(RVSoundObj& sound) {
+void HeroVoice::init() {
+    sinceKillLine = -Random::between(30.0f, 90.0f);
+    sinceTaunt = Random::between(0.0f, 30.0f);
+    sinceEnemy = Random::between(-30.0f, 30.0f);
+}
+
+// lines
+
+RVSoundObj* HeroVoice::triggerChatter(RVSoundObj& sound) {
     if (currentChatter) currentChatter->stop();  // whoever it is
     currentChatter = sound.aSource;
-    currentSpeaker = this;
+    currentSpeaker = hero;
     RVSoundManager::instance()->playSoundObj(sound, false, _chatterVolume);
     return &sound;
 }
 
-bool GE_BaseHero::channelIsFree() { return !currentChatter || !currentChatter->isPlaying(); }
+bool HeroVoice::channelIsFree() { return !currentChatter || !currentChatter->isPlaying(); }
+bool HeroVoice::mayInterrupt() const { return channelIsFree() || currentSpeaker == &hero; }
 
-RVSoundObj* GE_BaseHero::speak(std::string_view occasion) {
+RVSoundObj* HeroVoice::speak(std::string_view occasion) {
     const Random::ForLooks numbers;
-    const auto lines = voice.find(occasion);
-    if (lines == voice.end() || lines->second.empty()) return nullptr;
+    const auto lines = recordings.find(occasion);
+    if (lines == recordings.end() || lines->second.empty()) return nullptr;
     return triggerChatter(*RVTools::getRandomElementFromList(lines->second));
 }
 
-RVSoundObj* GE_BaseHero::triggerGreetingSound(int index) {
+RVSoundObj* HeroVoice::triggerGreetingSound(int index) {
     if (!channelIsFree()) return nullptr;
     sinceAffirmation = 0.0f;
     if (index < 0) return speak("greeting");
-    const auto lines = voice.find("greeting");
-    if (lines != voice.end() && index < static_cast<int>(lines->second.size()))
+    const auto lines = recordings.find("greeting");
+    if (lines != recordings.end() && index < static_cast<int>(lines->second.size()))
         triggerChatter(*lines->second[static_cast<size_t>(index)]);
     else
         logWarning("triggerGreetingSound() > specified an override index that couldn't be used ({}), class:{}", index,
-                   object().name());
+                   hero.object().name());
     return nullptr;
 }
 
-void GE_BaseHero::triggerAffirmativeOrderSound() {
+void HeroVoice::triggerAffirmativeOrderSound() {
     if (sinceAffirmation <= 1.0f || !channelIsFree()) return;
     sinceAffirmation = 0.0f;
     speak("receiveOrder");
 }
 
-RVSoundObj* GE_BaseHero::triggerAwatingOrderSound() { return channelIsFree() ? speak("awaitOrder") : nullptr; }
-RVSoundObj* GE_BaseHero::triggerTauntSound() { return channelIsFree() ? speak("taunt") : nullptr; }
-RVSoundObj* GE_BaseHero::triggerIdleSound() { return channelIsFree() ? speak("idle") : nullptr; }
-void GE_BaseHero::triggerHurtSound() {
-    if (channelIsFree() || currentSpeaker == this) speak("hurt");  // his own words may get stuck, not a colleague's
-}
-void GE_BaseHero::triggerDeathSound() { speak("death"); }
-void GE_BaseHero::triggerDefeatSound() { speak("defeat"); }
-RVSoundObj* GE_BaseHero::triggerVictorySound() { return speak("victory"); }
-void GE_BaseHero::triggerUsePowerSound(const GE_BaseActiveAbility&) { speak("usePower"); }
+RVSoundObj* HeroVoice::triggerAwatingOrderSound() { return channelIsFree() ? speak("awaitOrder") : nullptr; }
+RVSoundObj* HeroVoice::triggerTauntSound() { return channelIsFree() ? speak("taunt") : nullptr; }
+RVSoundObj* HeroVoice::triggerIdleSound() { return channelIsFree() ? speak("idle") : nullptr; }
+void HeroVoice::triggerDeathSound() { speak("death"); }
+void HeroVoice::triggerDefeatSound() { speak("defeat"); }
+RVSoundObj* HeroVoice::triggerVictorySound() { return speak("victory"); }
 
-void GE_BaseHero::triggerAfterKillingSound() {
+void HeroVoice::triggerHurtSound() {
+    if (mayInterrupt()) speak("hurt");
+}
+
+void HeroVoice::triggerAfterKillingSound() {
     const Random::ForLooks numbers;
     if (sinceKillLine <= 0.0f) return;
     sinceKillLine = -Random::between(10.0f, 45.0f);
-    if (channelIsFree() || currentSpeaker == this) speak("afterKilling");
+    if (mayInterrupt()) speak("afterKilling");
 }
 
-void GE_BaseHero::triggerSpecialCaseChatter(std::string_view soundName) {
+void HeroVoice::triggerSpecialCaseChatter(std::string_view soundName) {
     if (RVSoundObj* sound = RVSoundManager::instance()->getSoundObjByName(soundName)) triggerChatter(*sound);
 }
 
+// occasions
+
+void HeroVoice::noteAttack() {
+    sinceEnemy = 0.0f;
+    if (sinceTaunt <= 10.0f) return;
+    triggerTauntSound();
+    sinceTaunt = -Random::between(10.0f, 60.0f);
+}
+
 // A great loss always hurts; else each quarter of his health that he loses, once until he has it back.
-void GE_BaseHero::speakOfPain(float lost) {
+void HeroVoice::noteLoss(float lost) {
     if (lost > 0.1f) {
         triggerHurtSound();
         return;
     }
     for (size_t mark = 0; mark < painMarks.size(); ++mark) {
-        if (getHealthP() >= painMarks[mark] || complainedAt[mark]) continue;
+        if (hero.getHealthP() >= painMarks[mark] || complainedAt[mark]) continue;
         complainedAt[mark] = true;
         triggerHurtSound();
         return;
     }
 }
 
-void GE_BaseHero::stepVoice() {
+void HeroVoice::step() {
     const Random::ForLooks numbers;
     for (size_t mark = 0; mark < painMarks.size(); ++mark)
-        if (getHealthP() > painMarks[mark]) complainedAt[mark] = false;
+        if (hero.getHealthP() > painMarks[mark]) complainedAt[mark] = false;
     sinceAffirmation += RVTime::deltaTime;
 
-    if (isInUI && _inspectedHero != this) return;
+    if (hero.isInUI && GE_BaseHero::_inspectedHero != &hero) return;
     sinceKillLine += RVTime::deltaTime;
     sinceTaunt += RVTime::deltaTime;
-    if (_aggressionTarget) return;
+    if (hero.getAggressionTarget()) return;
     sinceEnemy += RVTime::deltaTime;
     if (sinceEnemy <= 60.0f) return;
     triggerIdleSound();

@@ -66,7 +66,7 @@ void GE_SubSys_UnitManager::selectUnit(GE_BaseUnit& unit, bool centerCamera) {
     unit.isSelected = true;
     _selectedUnits.push_back(unit);
     if (centerCamera) BattleField::instance()->targetCameraOnUnit(unit, 1.0f);
-    if (GE_BaseHero* hero = unit.asHero()) hero->triggerAwatingOrderSound();
+    if (GE_BaseHero* hero = unit.asHero()) hero->voice.triggerAwatingOrderSound();
 }
 
 void GE_SubSys_UnitManager::deselectUnits() {
@@ -116,7 +116,7 @@ void GE_SubSys_UnitManager::orderSelectionTo(Vec3 ground) {
         if (!hero || hero->isDead()) continue;
         const float angle = place++ * MathLib::R360 / static_cast<float>(count);
         hero->setTargetPosition(count == 1 ? ground : ground + MathLib::radiansToXZVector3(angle, ringRadius));
-        hero->triggerAffirmativeOrderSound();
+        hero->voice.triggerAffirmativeOrderSound();
     }
 }
 
