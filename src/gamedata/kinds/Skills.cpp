@@ -1,74 +1,64 @@
 #include "gamedata/kinds/Skills.h"
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 #include <set>
 
 #include "engine/log/Log.h"
 
 namespace {
 
-using Ids = std::vector<std::string_view>;
+TreeSkill ability(const char* id, int place) { return {id, place}; }
 
 struct ClassSkills {
     ENUM_HeroClass heroClass;
-    Ids activeAbilities;  // in the order of the ability list
-    SkillTree tree;       // these, and the passive skills that the class can learn
+    SkillTree tree;
 };
 
 const ClassSkills skillsByClass[] = {
     {ENUM_HeroClass::engineer,
-     {"remoteRepair", "repairWave", "shieldDeploy", "shieldWave", "ultratower"},
-     {{{"endurance", "shieldDeploy", "autoShield", "shieldWave"},
-       {"remoteRepair", "mechanic", "repairRange", "repairWave"},
-       {"ultratower", "impactAdept", "farSight", "mgAdept"},
+     {{{"endurance", ability("shieldDeploy", 3), "autoShield", ability("shieldWave", 4)},
+       {ability("remoteRepair", 1), "mechanic", "repairRange", ability("repairWave", 2)},
+       {ability("ultratower", 5), "impactAdept", "farSight", "mgAdept"},
        {"surgeArrest", "hqDefender", "quickFoot", "ultramechanic"}}}},
     {ENUM_HeroClass::assault,
-     {"shockWave", "berserk", "rebounder", "healWave", "berserkWave"},
-     {{{"endurance", "thickSkin", "rapidHealing", "rebounder"},
-       {"healWave", "reloadAdept", "quickFoot", "fieldMedic"},
-       {"berserk", "energyAdept", "pointBlank", "berserkWave"},
-       {"shockWave", "frontLine", "farSight", "vengeance"}}}},
+     {{{"endurance", "thickSkin", "rapidHealing", ability("rebounder", 3)},
+       {ability("healWave", 4), "reloadAdept", "quickFoot", "fieldMedic"},
+       {ability("berserk", 2), "energyAdept", "pointBlank", ability("berserkWave", 5)},
+       {ability("shockWave", 1), "frontLine", "farSight", "vengeance"}}}},
     {ENUM_HeroClass::recon,
-     {"satCannon", "airSupport", "cloak", "automark", "markEnemy", "cloakingField"},
-     {{{"cloak", "sneak", "endurance", "cloakingField"},
-       {"markEnemy", "advancedRunner", "airSupport", "automark"},
-       {"impactAdept", "energyAdept", "deadshot", "satCannon"},
+     {{{ability("cloak", 3), "sneak", "endurance", ability("cloakingField", 6)},
+       {ability("markEnemy", 5), "advancedRunner", ability("airSupport", 2), ability("automark", 4)},
+       {"impactAdept", "energyAdept", "deadshot", ability("satCannon", 1)},
        {"farSight", "quickFoot", "rapidHealing", "reloadAdept"}}}},
     {ENUM_HeroClass::rocketeer,
-     {"jetpack", "superStrike", "rocketHell", "defenderDrone"},
-     {{{"endurance", "quickFoot", "rapidHealing", "defenderDrone"},
-       {"jetpack", "antiAir", "gotBack", "hqGuideAssist"},
-       {"superStrike", "advRocketry1", "advRocketry2", "incendiaryGibs"},
-       {"fireAdept", "reloadAdept", "hqDefender", "rocketHell"}}}},
+     {{{"endurance", "quickFoot", "rapidHealing", ability("defenderDrone", 4)},
+       {ability("jetpack", 1), "antiAir", "gotBack", "hqGuideAssist"},
+       {ability("superStrike", 2), "advRocketry1", "advRocketry2", "incendiaryGibs"},
+       {"fireAdept", "reloadAdept", "hqDefender", ability("rocketHell", 3)}}}},
     {ENUM_HeroClass::saboteur,
-     {"cripplingBlast", "disruptionField", "ruin", "landmine", "firemine"},
      {{{"hqDefender", "quickFoot", "rapidHealing", "endurance"},
-       {"landmine", "firemine", "disruptionField", "blackhat"},
+       {ability("landmine", 4), ability("firemine", 5), ability("disruptionField", 2), "blackhat"},
        {"pistolGenius", "impactAdept", "sharpShooter", "ouroboros"},
-       {"cripplingBlast", "sabotage", "backstab", "ruin"}}}},
+       {ability("cripplingBlast", 1), "sabotage", "backstab", ability("ruin", 3)}}}},
     {ENUM_HeroClass::bombardier,
-     {"deathpocalypse", "electrobomb", "firebomb", "fragbomb"},
      {{{"endurance", "rapidHealing", "fireproof", "hqDefender"},
-       {"firebomb", "electrobomb", "fragbomb", "deathpocalypse"},
+       {ability("firebomb", 3), ability("electrobomb", 2), ability("fragbomb", 4), ability("deathpocalypse", 1)},
        {"fireAdept", "impactAdept", "energyAdept", "bombWhisperer"},
        {"reloadAdept", "farSight", "unstable", "nowhereToRun"}}}},
     {ENUM_HeroClass::scientist,
-     {"antirealityBlast", "badPotion", "clone", "quantumField"},
      {{{"flameVest", "shockVest", "bulletVest", "endurance"},
-       {"clone", "reloadAdept", "sharpShooter", "autoClone"},
-       {"energyAdept", "farSight", "currentMaster", "quantumField"},
-       {"quickFoot", "fieldProfessor", "antirealityBlast", "badPotion"}}}},
+       {ability("clone", 3), "reloadAdept", "sharpShooter", "autoClone"},
+       {"energyAdept", "farSight", "currentMaster", ability("quantumField", 4)},
+       {"quickFoot", "fieldProfessor", ability("antirealityBlast", 1), ability("badPotion", 2)}}}},
 };
 
-const ClassSkills* skillsOf(ENUM_HeroClass heroClass) {
-    const auto own = std::ranges::find(skillsByClass, heroClass, &ClassSkills::heroClass);
-    return own == std::end(skillsByClass) ? nullptr : own;
-}
-
-bool canBeLearned(std::string_view id) {
-    return std::ranges::any_of(skillsByClass, [&](const ClassSkills& own) {
-        return std::ranges::any_of(own.tree, [&](const auto& column) { return std::ranges::count(column, id); });
-    });
+const TreeSkill* findSkill(std::string_view id) {
+    for (const ClassSkills& own : skillsByClass)
+        for (const auto& column : own.tree)
+            if (const auto skill = std::ranges::find(column, id, &TreeSkill::id); skill != column.end()) return skill;
+    return nullptr;
 }
 
 SkillMaker make = [](std::string_view) -> std::unique_ptr<GE_HeroSkill> { return nullptr; };
@@ -94,12 +84,12 @@ std::unique_ptr<GE_HeroSkill> makeSkill(std::string_view id) {
 void Skills::setSkillMaker(SkillMaker maker) { make = maker; }
 
 bool Skills::isActiveAbility(std::string_view id) {
-    return std::ranges::any_of(skillsByClass,
-                               [&](const ClassSkills& own) { return std::ranges::count(own.activeAbilities, id); });
+    const TreeSkill* skill = findSkill(id);
+    return skill && skill->placeAmongAbilities > 0;
 }
 
 std::unique_ptr<GE_HeroSkill> Skills::getPassiveSkillByName(std::string_view id, bool reportUnknown) {
-    if (canBeLearned(id) && !isActiveAbility(id)) return makeSkill(id);
+    if (findSkill(id) && !isActiveAbility(id)) return makeSkill(id);
     if (reportUnknown) logError("no passive skill named: {}", id);
     return nullptr;
 }
@@ -110,13 +100,17 @@ std::unique_ptr<GE_HeroSkill> Skills::getActiveAbilityByName(std::string_view id
     return nullptr;
 }
 
-const std::vector<std::string_view>& Skills::getAbilitiesListByClass(ENUM_HeroClass heroClass) {
-    static const Ids none;
-    const ClassSkills* own = skillsOf(heroClass);
-    return own ? own->activeAbilities : none;
+std::vector<std::string_view> Skills::getAbilitiesListByClass(ENUM_HeroClass heroClass) {
+    std::map<int, std::string_view> byPlace;
+    if (const SkillTree* tree = getSkillTree(heroClass))
+        for (const auto& column : *tree)
+            for (const TreeSkill& skill : column)
+                if (skill.placeAmongAbilities > 0) byPlace.emplace(skill.placeAmongAbilities, skill.id);
+    const auto ids = std::views::values(byPlace);
+    return {ids.begin(), ids.end()};
 }
 
 const SkillTree* Skills::getSkillTree(ENUM_HeroClass heroClass) {
-    const ClassSkills* own = skillsOf(heroClass);
-    return own ? &own->tree : nullptr;
+    const auto own = std::ranges::find(skillsByClass, heroClass, &ClassSkills::heroClass);
+    return own == std::end(skillsByClass) ? nullptr : &own->tree;
 }
