@@ -121,7 +121,6 @@ void GE_ExplodedShrap::settle() {
     }
     BattleField::instance()->setDebrisForBake(*this);
     isSetForBaking = true;
-    object().setLayer(Layer("shrap"));
     if (MeshRenderer* picture = object().get<MeshRenderer>())
         freshMaterial = std::exchange(picture->material, Material::named("mat_remains"));
 }

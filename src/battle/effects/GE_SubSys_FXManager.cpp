@@ -205,7 +205,6 @@ GE_DynamicGroundRenderable* GE_SubSys_FXManager::createRandomBloodSplatterAtLoca
     if (!splatter) return nullptr;
     splatter->object().setPosition({position.x, Random::between(0.01f, 0.51f), position.z});
     splatter->object().setEuler({90.0f, anyAngle(), 0.0f});
-    splatter->object().setLayerOfAll(Layer("shrap"));
     BattleField::instance()->setDebrisForBake(*splatter);
     return splatter;
 }

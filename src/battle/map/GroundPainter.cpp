@@ -1,6 +1,7 @@
 #include "battle/map/GroundPainter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 #include <utility>
 
@@ -132,12 +133,20 @@ void GroundPainter::clear() {
     pictures.clear();
     copies.clear();
     debris.clear();
+    printed.clear();
     nextTile = 0;
 }
 
 // debris
 
-void GroundPainter::addDebris(GE_DynamicGroundRenderable& piece) { debris.push_back(piece); }
+// Each spot takes one print: what falls there later lies for as long as the others and leaves none, or a long battle
+// would cover the whole map with them.
+void GroundPainter::addDebris(GE_DynamicGroundRenderable& piece) {
+    constexpr float spot = 100.0f;
+    const bool isFirst = printed.emplace(std::lround(piece.x() / spot), std::lround(piece.z() / spot)).second;
+    piece.object().setLayerOfAll(Layer(isFirst ? "shrap" : "nonRenderShrap"));
+    debris.push_back(piece);
+}
 
 void GroundPainter::step() {
     const Random::ForLooks numbers;

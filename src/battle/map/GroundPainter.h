@@ -4,6 +4,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -47,7 +48,8 @@ private:
     std::vector<std::shared_ptr<Texture>> pictures;
     std::vector<Image> copies;  // while the game is away
     std::vector<Ref<GE_DynamicGroundRenderable>> debris;
-    std::shared_ptr<Material> stain;  // what debris leaves on the ground
+    std::set<std::pair<long, long>> printed;  // spots that show a print
+    std::shared_ptr<Material> stain;          // what debris leaves on the ground
     std::vector<std::pair<MeshRenderer*, std::shared_ptr<Material>>> looks;  // its own, while it leaves that
     float secondsToNextTile = 0.0f;
     size_t nextTile = 0;
