@@ -11,6 +11,6 @@
 
 constexpr int largestPictureSide = 4096;  // in pixels; larger ones are refused before anything is unpacked
 
-// None if it is no picture, or a broken one. One that is larger than `most` is made smaller, as smoothly as it goes,
-// and keeps its form.
+// None if it is no picture, or a broken one. One that is larger than `most` is made smaller while it is read, as
+// smoothly as it goes, and keeps its form.
 std::optional<Image> decodePicture(std::span<const std::byte> file, Vec2 most = Vec2(largestPictureSide));
