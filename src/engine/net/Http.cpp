@@ -8,12 +8,15 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <strings.h>
 #include <thread>
 
+#include "engine/net/WebAddress.h"
+
 namespace {
 
-constexpr long secondsToConnect = 10, mostMoves = 5;
+constexpr long secondsToConnect = 10;
 
 std::string_view trimmed(std::string_view text) {
     constexpr std::string_view space = " \t\r\n";
@@ -36,6 +39,7 @@ public:
 
     CURL* handle() const { return curl.get(); }
     bool isCancelled() const { return answer.isCancelled(); }
+    bool goesOn();  // its page has moved, and the same transfer asks there
     void finish(CURLcode result);
 
 private:
@@ -50,7 +54,8 @@ private:
     HttpRequest request;
     TaskSource<HttpReply> answer;
     HttpReply reply;
-    bool isTooLong = false;
+    bool isTooLong = false, isLedAstray = false;
+    int moves = 0;
     char reason[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers{nullptr, curl_slist_free_all};
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl{curl_easy_init(), curl_easy_cleanup};
@@ -59,9 +64,6 @@ private:
 void Transfer::prepare() {
     set(CURLOPT_URL, request.address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_FOLLOWLOCATION, 1L);
-    set(CURLOPT_MAXREDIRS, mostMoves);
     set(CURLOPT_CONNECTTIMEOUT, secondsToConnect);
     set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(request.timeoutSeconds * 1000.0f)));
     set(CURLOPT_NOSIGNAL, 1L);         // other threads are running
@@ -102,7 +104,27 @@ size_t Transfer::hearBody(const char* data, size_t size, size_t count, void* tra
     return size * count;
 }
 
+bool isSafe(const std::string& text) {
+    const std::optional<WebAddress> address = WebAddress::parse(text);
+    return address && address->isSafe();
+}
+
+bool Transfer::goesOn() {
+    char* moved = nullptr;
+    curl_easy_getinfo(curl.get(), CURLINFO_REDIRECT_URL, &moved);
+    if (!moved) return false;
+    constexpr int mostMoves = 5;
+    const bool carriesNothing = request.method == "GET" && request.headers.empty() && request.body.empty();
+    isLedAstray = !carriesNothing || !isSafe(moved) || ++moves > mostMoves;
+    if (isLedAstray) return false;
+    request.address = moved;
+    reply = {};
+    set(CURLOPT_URL, request.address.c_str());
+    return true;
+}
+
 void Transfer::finish(CURLcode result) {
+    if (isLedAstray) return answer.fail({.message = "the page has moved to where the game does not go"});
     if (isTooLong) return answer.fail({.message = "the answer is too long"});
     if (result != CURLE_OK) return answer.fail({.message = *reason ? reason : curl_easy_strerror(result)});
     long status = 0;
@@ -183,6 +205,10 @@ private:
             Transfer* done = nullptr;
             curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &done);
             curl_multi_remove_handle(multi.get(), done->handle());
+            if (result == CURLE_OK && done->goesOn()) {
+                curl_multi_add_handle(multi.get(), done->handle());
+                continue;
+            }
             done->finish(result);
             transfers.remove_if([done](const Transfer& transfer) { return &transfer == done; });
         }
@@ -224,6 +250,7 @@ Task<HttpReply> askWeb(HttpRequest request) {
     if (started != CURLE_OK) return failed<HttpReply>({.message = "the device has no net"});
     if (std::ranges::any_of(request.headers, breaksItsLine))
         return failed<HttpReply>({.message = "a header has more than one line"});
+    if (!isSafe(request.address)) return failed<HttpReply>({.message = "the address is not safe"});
 
     const TaskSource<HttpReply> answer;
     answer.onCancel([] {

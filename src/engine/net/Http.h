@@ -4,8 +4,9 @@
 //     co_await news;
 //     if (problemOf(news).empty()) show(news.value().body);
 //
-// The task succeeds when the server answers, whatever its status. It fails when nobody answers in time or the answer is
-// too long; the failure's message names no address, so it may be logged. Cancelling the task ends the transfer.
+// The task succeeds when the server answers, whatever its status. It fails when nobody answers in time, the answer is
+// too long, or the address is not safe (WebAddress.h); the failure's message names no address, so it may be logged.
+// Cancelling the task ends the transfer.
 #pragma once
 
 #include <string>
@@ -18,12 +19,12 @@
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
 struct HttpRequest {
-    std::string address;  // http or https; where it has moved to is followed
+    std::string address;  // where it has moved to is followed, unless the request carries something: it may be secret
     std::string method = "GET";
     HttpHeaders headers = {};
     std::string body = {};
-    float timeoutSeconds = 30.0f;      // in all
-    size_t longestAnswer = 16U << 20;  // bytes
+    float timeoutSeconds = 30.0f;     // in all
+    size_t longestAnswer = 1U << 20;  // bytes
 };
 
 struct HttpReply {

@@ -81,6 +81,11 @@ std::string WebAddress::text() const {
            orNone("#", fragment);
 }
 
+bool WebAddress::isSafe() const {
+    const bool isOnThisDevice = host == "127.0.0.1" || host == "localhost";
+    return scheme == "https" || (scheme == "http" && isOnThisDevice);
+}
+
 std::string escapeForWeb(std::string_view text) {
     if (text.empty()) return {};  // to curl, no length means that it shall look for the end by itself
     const std::unique_ptr<char, decltype(&curl_free)> escaped(

@@ -40,6 +40,9 @@ struct WebAddress {
 
     static std::optional<WebAddress> parse(std::string_view text);  // none unless it is a whole address; any scheme
     std::string text() const;
+
+    // Nobody on the way can read or change what goes there: the safe part of the web, and this device for trials.
+    bool isSafe() const;
 };
 
 std::string escapeForWeb(std::string_view text);  // "a b&c" is "a%20b%26c"

@@ -6,7 +6,5 @@
 
 bool isSafeLink(std::string_view link) {
     const std::optional<WebAddress> address = WebAddress::parse(link);
-    if (!address) return false;
-    const bool isOnThisDevice = address->host == "127.0.0.1" || address->host == "localhost";
-    return address->scheme == "https" || address->scheme == "market" || (address->scheme == "http" && isOnThisDevice);
+    return address && (address->isSafe() || address->scheme == "market");
 }

@@ -62,6 +62,27 @@ TEST_F(HttpTest, SendsMethodHeadersAndBody) {
     EXPECT_EQ(server.requests().size(), 3U);
 }
 
+TEST_F(HttpTest, GoesNowhereElseWithSecretsAndNeverToUnsafePlaces) {
+    WebServer other;
+    const auto lead = [&](const std::string& address, HttpRequest request) {
+        server.prepare({{.status = 307, .headers = {{"Location", address}}}});
+        other.prepare({{}});
+        request.address = server.address("/");
+        return ask(std::move(request)).hasSucceeded();
+    };
+    EXPECT_TRUE(lead(other.address("/"), {}));
+    EXPECT_FALSE(lead(other.address("/"), {.headers = {{"x-goog-api-key", "secret"}}}));
+    EXPECT_FALSE(lead(other.address("/"), {.method = "POST", .body = "secret"}));
+    std::string samePlace = other.address("/");
+    samePlace.replace(samePlace.find("127.0.0.1"), 9, "127.0.0.2");  // which is no longer known to be this device
+    EXPECT_FALSE(lead(samePlace, {}));
+    EXPECT_EQ(other.requests().size(), 1u);
+    EXPECT_FALSE(ask({.address = samePlace}).hasSucceeded());
+
+    server.prepare(std::vector<WebServer::Answer>(50, {.status = 302, .headers = {{"Location", "/again"}}}));
+    EXPECT_FALSE(ask({.address = server.address("/")}).hasSucceeded());
+}
+
 TEST_F(HttpTest, SaysWhatWentWrongButNotWhere) {
     server.prepare({{.status = 404, .body = "gone"},
                     {.status = 302, .headers = {{"Location", "file:///etc/hostname"}}},
