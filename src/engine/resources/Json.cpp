@@ -66,13 +66,15 @@ private:
         return part;
     }
     bool add(Json value) {
+        constexpr int mostValues = 20'000;  // a megabyte of empty ones would take half a second and 70 MB
         if (unfinished.empty())
             result = std::move(value);
         else
             unfinished.back().entries.emplace_back(std::move(unfinished.back().key), std::move(value));
-        return true;
+        return ++valueCount <= mostValues;
     }
 
+    int valueCount = 0;
     std::vector<Part> unfinished;  // the innermost last
 };
 

@@ -56,7 +56,8 @@ public:
     void set(std::string_view key, Json value);  // makes a map of what is none
 
     std::string write() const;
-    static std::optional<Json> parse(std::string_view text);  // none unless it is JSON, and not nested a hundred deep
+    // None unless it is JSON, and not more than anybody would write: a hundred values deep, 20,000 in all.
+    static std::optional<Json> parse(std::string_view text);
 
     bool operator==(const Json&) const = default;
 

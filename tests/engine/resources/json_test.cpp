@@ -36,6 +36,9 @@ TEST(Json, RefusesWhatIsBrokenOrTooDeep) {
                                     std::string("\"\xff\""), nested(101), nested(1000000)})
         EXPECT_FALSE(Json::parse(text)) << text.substr(0, 10);
     EXPECT_TRUE(Json::parse(nested(100)));
+    std::string list = "[0";
+    for (int count = 0; count < 30'000; ++count) list += ",0";
+    EXPECT_FALSE(Json::parse(list + "]"));
 }
 
 }  // namespace
