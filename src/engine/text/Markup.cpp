@@ -6,10 +6,13 @@
 #include <glib.h>
 #include <memory>
 #include <pango/pango.h>
+#include <utility>
 
 #include "engine/resources/LowerCase.h"
 
 namespace {
+
+constexpr std::string_view breakingSpace = "\u200B";  // of no width
 
 constexpr size_t mostOpenTags = 32;  // deeper ones change nothing: nobody writes them but to do harm
 
@@ -173,8 +176,7 @@ private:
 StyledText readMarkup(std::string_view markup) { return Reader(markup).result; }
 
 void breakEndlessWords(StyledText& text) {
-    constexpr int longest = 200;                          // characters
-    constexpr std::string_view breakingSpace = "\u200B";  // of no width
+    constexpr int longest = 200;  // characters
     int length = 0;
     for (size_t place = 0; place < text.text.size(); place = g_utf8_next_char(&text.text[place]) - text.text.data()) {
         length = g_ascii_isspace(text.text[place]) ? 0 : length + 1;
@@ -195,6 +197,53 @@ void endAfterLines(StyledText& text, int lines) {
     text.text.resize(end);
     std::erase_if(text.parts, [=](const StyledText::Part& part) { return part.start >= end; });
     if (!text.parts.empty()) text.parts.back().end = end;
+}
+
+namespace {
+
+StyledText sliceOf(const StyledText& text, size_t start, size_t end) {
+    StyledText slice{.text = text.text.substr(start, end - start), .parts = {}, .links = {}};
+    int link = -1;  // in the whole text, of the last one taken over
+    const auto first = std::ranges::upper_bound(text.parts, start, {}, &StyledText::Part::end);
+    for (auto part = first; part != text.parts.end() && part->start < end; ++part) {
+        TextStyle style = part->style;
+        if (style.link >= 0) {
+            if (std::exchange(link, style.link) != style.link)
+                slice.links.push_back(text.links[static_cast<size_t>(style.link)]);
+            style.link = static_cast<int>(slice.links.size()) - 1;
+        }
+        slice.parts.push_back({std::max(part->start, start) - start, std::min(part->end, end) - start, style});
+    }
+    return slice;
+}
+
+}  // namespace
+
+std::vector<StyledText> cutIntoPages(const StyledText& text, float letterSize, float width) {
+    constexpr float pageHeight = 600.0f, endlessParagraph = 2.0f * pageHeight;
+    constexpr float letterWidth = 0.5f, lineHeight = 1.2f;  // for a size, by and large
+    std::vector<StyledText> pages;
+    size_t start = 0;
+    float height = 0.0f, lineWidth = 0.0f;
+    for (const StyledText::Part& part : text.parts) {
+        const float size = part.style.sizeInUnits > 0.0f ? part.style.sizeInUnits : letterSize * part.style.size;
+        for (size_t place = part.start; place < part.end; ++place) {
+            const char letter = text.text[place];
+            lineWidth += letterWidth * size;
+            if (letter == '\n' || lineWidth >= width) {
+                height += lineHeight * size;
+                lineWidth = 0.0f;
+            }
+            const bool isParagraph = letter == '\n', isSpace = isParagraph || letter == ' ';
+            if (height <= (isParagraph ? pageHeight : endlessParagraph)) continue;
+            if (!isSpace && text.text.compare(place, breakingSpace.size(), breakingSpace) != 0) continue;
+            pages.push_back(sliceOf(text, start, place));
+            start = place + (isSpace ? 1 : 0);
+            height = lineWidth = 0.0f;
+        }
+    }
+    pages.push_back(sliceOf(text, start, text.text.size()));
+    return pages;
 }
 
 std::string cleanText(std::string_view text, size_t mostBytes) {

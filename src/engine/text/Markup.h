@@ -41,5 +41,8 @@ StyledText readMarkup(std::string_view markup);
 void breakEndlessWords(StyledText& text);
 void endAfterLines(StyledText& text, int lines);
 
+// Cut between paragraphs, and in the middle of endless ones. Sizes are in units; that of the letters is the usual one.
+std::vector<StyledText> cutIntoPages(const StyledText& text, float letterSize, float width);
+
 // Valid UTF-8 of at most some bytes, without what no reader could see.
 std::string cleanText(std::string_view text, size_t mostBytes);

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr size_t mostBytes = 20'000, mostPlainBytes = 4'000;
 constexpr int mostLinesEver = 600;
 
 float units(int length) { return static_cast<float>(length) / PANGO_SCALE; }
@@ -79,7 +78,7 @@ struct Line {
 // A text as it lies on a desk: to be measured, drawn and asked for places.
 class Composed {
 public:
-    Composed(const std::string& text, const RichTextLook& look) : content(parse(text, look)) {
+    Composed(const StyledText& text, const RichTextLook& look) : content(text) {
         letterSize = desk.sizeOf(look);
         layout = pango_layout_new(desk.context());
         pango_layout_set_auto_dir(layout, !look.isRightToLeft);
@@ -107,7 +106,7 @@ public:
     Composed(const Composed&) = delete;
     Composed& operator=(const Composed&) = delete;
 
-    StyledText content;
+    const StyledText& content;
     std::vector<Line> lines;
     Vec2 size;
     float letterSize = 0.0f;
@@ -131,6 +130,24 @@ public:
         return areas;
     }
 
+    void draw(TextLayout::Strip& strip, float pixelsPerUnit, float overhang) const {
+        Image& image = strip.image;
+        cairo_surface_t* surface = cairo_image_surface_create_for_data(image.pixels.data(), CAIRO_FORMAT_ARGB32,
+                                                                       image.width, image.height, image.width * 4);
+        cairo_t* pen = cairo_create(surface);
+        const auto scale = static_cast<double>(pixelsPerUnit);
+        cairo_scale(pen, scale, scale);
+        cairo_translate(pen, static_cast<double>(-strip.area.x), static_cast<double>(-strip.area.y));
+        for (const Line& line : lines) {
+            const float top = line.top - overhang, bottom = line.top + line.height + overhang;
+            if (bottom < strip.area.y || top > strip.area.y + strip.area.height) continue;
+            cairo_move_to(pen, static_cast<double>(line.left), static_cast<double>(line.baseline));
+            pango_cairo_show_layout_line(pen, line.line);
+        }
+        cairo_destroy(pen);
+        cairo_surface_destroy(surface);
+    }
+
     const Line& lineAt(float y) const {
         const auto below = std::ranges::find_if(lines, [=](const Line& line) { return line.top > y; });
         return below == lines.begin() ? *below : *std::prev(below);
@@ -141,17 +158,6 @@ public:
     }
 
 private:
-    static StyledText parse(const std::string& text, const RichTextLook& look) {
-        StyledText read = look.isPlain ? StyledText{.text = text, .parts = {{0, text.size(), TextStyle()}}, .links = {}}
-                                       : readMarkup(text);
-        if (!look.isPlain) breakEndlessWords(read);
-        endAfterLines(read, mostLinesEver);
-        if (look.mostLines > 0)  // a paragraph of its own would have as many lines again
-            for (char& letter : read.text)
-                if (letter == '\n') letter = ' ';
-        return read;
-    }
-
     // Lines are aligned here and not by Pango, which knows one alignment for a whole text.
     void takeLines(const RichTextLook& look) {
         PangoLayoutIter* walk = pango_layout_get_iter(layout);
@@ -185,23 +191,21 @@ private:
     TypeDesk desk;
 };
 
-// Cairo has blue first, and both have colours multiplied with their alpha.
-Image takePixels(cairo_surface_t* surface, int width, int height) {
-    cairo_surface_flush(surface);
-    Image image{.width = width, .height = height, .pixels = {}};
-    image.pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
-    const int stride = cairo_image_surface_get_stride(surface);
-    for (int y = 0; y < height; ++y) {
-        const auto* from = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface) + y * stride);
-        uint8_t* to = &image.pixels[static_cast<size_t>(y) * static_cast<size_t>(width) * 4];
-        for (int x = 0; x < width; ++x, to += 4) {
-            to[0] = static_cast<uint8_t>(from[x] >> 16);
-            to[1] = static_cast<uint8_t>(from[x] >> 8);
-            to[2] = static_cast<uint8_t>(from[x]);
-            to[3] = static_cast<uint8_t>(from[x] >> 24);
-        }
+StyledText read(std::string_view text, const RichTextLook& look, size_t mostBytes) {
+    std::string clean = cleanText(text, mostBytes);
+    if (look.isPlain) {
+        const size_t length = clean.size();
+        return {.text = std::move(clean), .parts = {{0, length, TextStyle()}}, .links = {}};
     }
-    return image;
+    clean.erase(clean.find_last_not_of(" \n\t") + 1);
+    StyledText styled = readMarkup(clean);
+    breakEndlessWords(styled);
+    return styled;
+}
+
+// Cairo has blue first. Both have colours multiplied with their alpha.
+void putRedFirst(Image& image) {
+    for (size_t red = 0; red < image.pixels.size(); red += 4) std::swap(image.pixels[red], image.pixels[red + 2]);
 }
 
 }  // namespace
@@ -209,60 +213,66 @@ Image takePixels(cairo_surface_t* surface, int width, int height) {
 void TextLayout::prepare() { of("Aä", {}); }
 
 std::shared_ptr<const TextLayout> TextLayout::of(std::string_view text, const RichTextLook& look) {
-    const std::shared_ptr<TextLayout> made(new TextLayout);
-    made->text = cleanText(text, look.isPlain ? mostPlainBytes : mostBytes);
-    if (!look.isPlain) made->text.erase(made->text.find_last_not_of(" \n\t") + 1);
-    made->ownLook = look;
+    constexpr size_t mostBytes = 20'000, mostPlainBytes = 4'000, mostBytesInLine = 1'000;
 
-    const Composed composed(made->text, look);
-    made->ownSize = composed.size;
-    made->letters = composed.letterSize;
-    made->lines = static_cast<int>(composed.lines.size());
-    made->firstBaseline = composed.lines.front().baseline;
-    made->rightToLeft = composed.isRightToLeft(composed.lines.front());
-    for (const std::string& address : composed.content.links) made->ownLinks.push_back({address, {}});
-    for (const StyledText::Part& part : composed.content.parts) {
+    size_t most = look.isPlain ? mostPlainBytes : mostBytes;
+    if (look.mostLines > 0) most = std::min(most, mostBytesInLine * static_cast<size_t>(look.mostLines));
+    StyledText content = read(text, look, most);
+    endAfterLines(content, mostLinesEver);
+    if (look.mostLines > 0)
+        std::ranges::replace(content.text, '\n', ' ');  // a paragraph would have as many lines again
+    return std::shared_ptr<const TextLayout>(new TextLayout(std::move(content), look));
+}
+
+std::vector<std::shared_ptr<const TextLayout>> TextLayout::pagesOf(std::string_view text, const RichTextLook& look) {
+    const float letterSize = TypeDesk().sizeOf(look);
+    std::vector<std::shared_ptr<const TextLayout>> pages;
+    for (StyledText& page : cutIntoPages(read(text, look, text.size()), letterSize, look.width))
+        pages.emplace_back(new TextLayout(std::move(page), look));
+    return pages;
+}
+
+TextLayout::TextLayout(StyledText text, const RichTextLook& look)
+    : content(std::make_shared<const StyledText>(std::move(text))), ownLook(look) {
+    const Composed composed(*content, look);
+    ownSize = composed.size;
+    letters = composed.letterSize;
+    lines = static_cast<int>(composed.lines.size());
+    firstBaseline = composed.lines.front().baseline;
+    rightToLeft = composed.isRightToLeft(composed.lines.front());
+    for (const std::string& address : content->links) ownLinks.push_back({address, {}});
+    for (const StyledText::Part& part : content->parts) {
         if (part.style.link < 0) continue;
-        std::vector<Rect>& areas = made->ownLinks[static_cast<size_t>(part.style.link)].areas;
+        std::vector<Rect>& areas = ownLinks[static_cast<size_t>(part.style.link)].areas;
         for (const Rect& area : composed.areasOf(part.start, part.end)) areas.push_back(area);
     }
-    return made;
 }
 
 std::vector<TextLayout::Strip> TextLayout::draw(float pixelsPerUnit) const {
-    std::vector<Strip> strips;
-    const Composed composed(text, ownLook);
     // Some letters reach beyond their lines: slanted ones, and many that aren't Latin.
     constexpr float overhang = 6.0f;
     constexpr int mostRows = 1024, widest = 4096;
     const int margin = static_cast<int>(std::ceil(overhang * pixelsPerUnit));
     const int width = std::min(static_cast<int>(std::ceil(ownSize.x * pixelsPerUnit)) + 2 * margin, widest);
     const int height = static_cast<int>(std::ceil(ownSize.y * pixelsPerUnit)) + 2 * margin;
+    const auto inUnits = [=](int pixels) { return static_cast<float>(pixels) / pixelsPerUnit; };
+    std::vector<Strip> strips;
     for (int top = 0; top < height; top += mostRows) {
         const int rows = std::min(mostRows, height - top);
-        cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, rows);
-        cairo_t* pen = cairo_create(surface);
-        cairo_translate(pen, margin, margin - top);
-        cairo_scale(pen, static_cast<double>(pixelsPerUnit), static_cast<double>(pixelsPerUnit));
-        const float from = static_cast<float>(top - 2 * margin) / pixelsPerUnit;
-        const float to = static_cast<float>(top + rows) / pixelsPerUnit;
-        for (const Line& line : composed.lines) {
-            if (line.top + line.height < from || line.top > to) continue;
-            cairo_move_to(pen, static_cast<double>(line.left), static_cast<double>(line.baseline));
-            pango_cairo_show_layout_line(pen, line.line);
-        }
-        cairo_destroy(pen);
-        const auto inUnits = [=](int pixels) { return static_cast<float>(pixels) / pixelsPerUnit; };
         strips.push_back({{inUnits(-margin), inUnits(top - margin), inUnits(width), inUnits(rows)},
-                          takePixels(surface, width, rows)});
-        cairo_surface_destroy(surface);
+                          {.width = width, .height = rows, .pixels = std::vector<uint8_t>(size_t{4} * width * rows)}});
     }
+    {
+        const Composed composed(*content, ownLook);
+        for (Strip& strip : strips) composed.draw(strip, pixelsPerUnit, overhang);
+    }
+    for (Strip& strip : strips) putRedFirst(strip.image);
     return strips;
 }
 
 Rect TextLayout::caretAt(size_t place) const {
-    const Composed composed(text, ownLook);
-    const int index = static_cast<int>(std::min(place, composed.content.text.size()));
+    const Composed composed(*content, ownLook);
+    const int index = static_cast<int>(std::min(place, content->text.size()));
     PangoRectangle caret;
     pango_layout_get_cursor_pos(composed.layout, index, &caret, nullptr);
     const Line& line = composed.lineAt(units(caret.y + caret.height / 2));
@@ -270,16 +280,16 @@ Rect TextLayout::caretAt(size_t place) const {
 }
 
 size_t TextLayout::placeAt(Vec2 point) const {
-    const Composed composed(text, ownLook);
+    const Composed composed(*content, ownLook);
     const Line& line = composed.lineAt(point.y);
     int index = 0, trailing = 0;
     pango_layout_line_x_to_index(line.line, static_cast<int>((point.x - line.left) * PANGO_SCALE), &index, &trailing);
-    const std::string& content = composed.content.text;
-    const char* letter = content.data() + index;
-    while (trailing-- > 0 && letter < content.data() + content.size()) letter = g_utf8_next_char(letter);
-    return static_cast<size_t>(letter - content.data());
+    const std::string& text = content->text;
+    const char* letter = text.data() + index;
+    while (trailing-- > 0 && letter < text.data() + text.size()) letter = g_utf8_next_char(letter);
+    return static_cast<size_t>(letter - text.data());
 }
 
 std::vector<Rect> TextLayout::areasOf(size_t start, size_t end) const {
-    return Composed(text, ownLook).areasOf(start, end);
+    return Composed(*content, ownLook).areasOf(start, end);
 }

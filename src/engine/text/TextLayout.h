@@ -22,6 +22,8 @@
 #include "engine/math/Math.h"
 #include "engine/render/Image.h"
 
+struct StyledText;
+
 enum class TextAlign { Start, Left, Center, Right };  // the start is where a line's script begins
 
 struct RichTextLook {
@@ -48,6 +50,8 @@ class TextLayout {
 public:
     // Short texts take a fraction of a millisecond, a page some of them. Texts of more than 20,000 bytes are cut.
     static std::shared_ptr<const TextLayout> of(std::string_view text, const RichTextLook& look);
+    // One of any length, in pieces of about a screen's size that stand one below the other. The look needs a width.
+    static std::vector<std::shared_ptr<const TextLayout>> pagesOf(std::string_view text, const RichTextLook& look);
 
     // Looks the device's fonts over, which takes a while: in the background, or the first text waits for it.
     static void prepare();
@@ -74,9 +78,9 @@ public:
     std::vector<Rect> areasOf(size_t start, size_t end) const;
 
 private:
-    TextLayout() = default;
+    TextLayout(StyledText text, const RichTextLook& look);
 
-    std::string text;
+    std::shared_ptr<const StyledText> content;
     RichTextLook ownLook;
     Vec2 ownSize;
     int lines = 0;
