@@ -23,6 +23,28 @@ ServiceEvents::cross_promo eventFor(const CrossPromoReport& report) {
             .sub_placement = report.sub_placement};
 }
 
+PlayerAnswers playerAnswers() {
+    return {.GetCustomValue = Placements::GetCustomValue,
+            .GetPlayedDay = corvellPlusSystem::GetRollingPlayedDay,
+            .GetPlayedGames = GamesCatalogue::GetPlayedGames,
+            .GetVendorId = [] { return theService().GetVendorId(); },
+            .GetInstalledGames = GamesCatalogue::gamesOnThisDevice};
+}
+
+InterstitialCallbacks interstitialCallbacks() {
+    return {.CallbackBeforeWebView = [] { theService().CallbackBeforeInterstitial(); },
+            .CallbackAfterWebView = [] { theService().CallbackAfterInterstitial(); },
+            .ProcessURL = Links::AddCvParametersToURL,
+            .SendCrossPromoPresentAnalytic =
+                [](const CrossPromoReport& report) { EmitEvent(ServiceEvents::cross_promo_present{eventFor(report)}); },
+            .SendCrossPromoClickAnalytic =
+                [](const CrossPromoReport& report) { EmitEvent(ServiceEvents::cross_promo_click{eventFor(report)}); },
+            .SendCrossPromoErrorAnalytic =
+                [](const std::string& error, const CrossPromoReport& report) {
+                    EmitEvent(ServiceEvents::cross_promo_error{eventFor(report), error});
+                }};
+}
+
 // Screens show posts while the same ones are fetched again; what the player reads there must stay read.
 Posts keepKnown(Posts posts, const Posts& known) {
     for (auto& post : posts)
@@ -39,8 +61,9 @@ void QuivexManager::onCreate() {
         return destroy();
     }
     theOne = this;
-    messaging = std::make_unique<LiveopsMessaging>(*this);
-    messaging->m_options = standingOptions();
+    const Conditions conditions(playerAnswers());
+    messaging = std::make_unique<LiveopsMessaging>(*this, conditions);
+    pages = std::make_unique<Interstitials>(conditions, interstitialCallbacks());
     messaging->OnUnreadCountChanged = [this](int count) { OnUnreadCountChanged.raise(count); };
 }
 
@@ -86,11 +109,8 @@ void QuivexManager::fetch(std::optional<RichInboxIndex> index) {
     };
     if (!index) return callLater(*this, 0.0f, [fail] { fail("unable to retrieve remote config index"); });
 
-    RichInboxFetchOptions options = standingOptions();
-    options.Timeout = fetchDataTimeout;
+    RichInboxFetchOptions options = fetchOptions();
     options.OnTimeout = [fail] { fail("timed out"); };
-    options.handleOpenUrl = false;
-    options.OnButtonClick = ButtonClickURLOpen;
     const auto onResults = [this](const Posts& posts) {
         isFetching = false;
         latest = keepKnown(posts, latest);
@@ -99,41 +119,24 @@ void QuivexManager::fetch(std::optional<RichInboxIndex> index) {
     messaging->FetchMessages(onResults, std::move(*index), std::move(options));
 }
 
-RichInboxFetchOptions QuivexManager::standingOptions() const {
-    corvellPlusSystem& service = theService();
-    RichInboxFetchOptions options;
+RichInboxFetchOptions QuivexManager::fetchOptions() const {
+    RichInboxFetchOptions options{
+        .Timeout = fetchDataTimeout, .OnButtonClick = ButtonClickURLOpen, .handleOpenUrl = false};
     if (const ReliableTimeManager* clock = ReliableTimeManager::Instance())
         options.UtcTimeSeconds = clock->GetTimestamp();
-    options.CountryCode = service.GetCountryCode().value_or("");
+    options.CountryCode = theService().GetCountryCode().value_or("");
     options.LanguageCode = GetLanguageCode();
     options.Platform = corvellPlusSystem::GetSKUName();
     options.AppVersion = Device::version();
-    options.ProcessURL = Links::AddCvParametersToURL;
-    options.GetCustomValue = Placements::GetCustomValue;
-    options.GetPlayedDay = corvellPlusSystem::GetRollingPlayedDay;
-    options.GetPlayedGames = GamesCatalogue::GetPlayedGames;
-    options.GetInstalledGames = GamesCatalogue::gamesOnThisDevice;
-    options.GetVendorId = [] { return theService().GetVendorId(); };
-    options.CallbackBeforeWebView = [] { theService().CallbackBeforeInterstitial(); };
-    options.CallbackAfterWebView = [] { theService().CallbackAfterInterstitial(); };
-    options.SendCrossPromoPresentAnalytic = [](const CrossPromoReport& report) {
-        EmitEvent(ServiceEvents::cross_promo_present{eventFor(report)});
-    };
-    options.SendCrossPromoClickAnalytic = [](const CrossPromoReport& report) {
-        EmitEvent(ServiceEvents::cross_promo_click{eventFor(report)});
-    };
-    options.SendCrossPromoErrorAnalytic = [](const std::string& error, const CrossPromoReport& report) {
-        EmitEvent(ServiceEvents::cross_promo_error{eventFor(report), error});
-    };
     return options;
 }
 
-std::string QuivexManager::GetLanguageCode() { return inboxLanguage(Translation::GetSystemLanguage()); }
+std::string QuivexManager::GetLanguageCode() { return inboxLanguage(Translation::GetRegionalLanguage()); }
 
 std::string QuivexManager::inboxLanguage(std::string_view deviceLanguage) {
     std::string code = lowerCase(deviceLanguage);
     std::ranges::replace(code, '_', '-');
-    if (code == "es") return "es-es";
+    if (code == "es" || code == "es-es") return "es-es";
     if (code.starts_with("es-")) return "es-419";
     if (code == "zh" || code == "zh-cn") return "zh-hans";
     if (code == "zh-tw") return "zh-hant";
@@ -162,7 +165,7 @@ void QuivexManager::EmitAnalytics(InboxInteractionType type, const RichInboxPost
 
 bool QuivexManager::TryShowInterstitial(const std::string& id) {
     if (theService().isOver()) return false;
-    return messaging->ShowPlacement(id, [] { return RemoteConfiguration::GetRemoteConfigString("qvx_placements"); });
+    return pages->ShowPlacement(id, [] { return RemoteConfiguration::GetRemoteConfigString("qvx_placements"); });
 }
 
 void QuivexManager::fields(Fields& f) {

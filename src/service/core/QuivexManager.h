@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "service/backend/Event.h"
+#include "service/messaging/Interstitials.h"
 #include "service/messaging/LiveopsMessaging.h"
 #include "service/messaging/RichInboxPost.h"
 
@@ -37,7 +38,7 @@ public:
 
     // pages over the game
     bool TryShowInterstitial(const std::string& id);  // for hosts: an advert, if one is due at this placement
-    Interstitials& interstitials() { return *messaging; }
+    Interstitials& interstitials() { return *pages; }
 
     void onCreate() override;
     void onStart() override;
@@ -45,7 +46,7 @@ public:
 
 private:
     std::optional<RichInboxIndex> readIndex() const;
-    RichInboxFetchOptions standingOptions() const;
+    RichInboxFetchOptions fetchOptions() const;
     void remoteConfigFetched();
     void fetch(std::optional<RichInboxIndex> index);
     static void ButtonClickURLOpen(const RichInboxPost& post, const std::string& url);
@@ -55,6 +56,7 @@ private:
     std::string remoteConfigIndexKey = "qvxp_index";
     float fetchDataTimeout = 30.0f;  // seconds
     std::unique_ptr<LiveopsMessaging> messaging;
+    std::unique_ptr<Interstitials> pages;
     bool isFetching = false;
     Posts latest;
 };

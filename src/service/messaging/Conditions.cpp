@@ -55,24 +55,20 @@ bool Conditions::holds(const Condition& condition, const PlacementInstance* inst
 
 int Conditions::numberOf(const Condition& condition) {
     switch (condition.value) {
-        case Value::played_day: return m_options.GetPlayedDay();
-        case Value::matches_played: return m_options.GetPlayedGames();
+        case Value::played_day: return player.GetPlayedDay();
+        case Value::matches_played: return player.GetPlayedGames();
         case Value::random_percentile: return percentile();
-        case Value::custom: return parseInt(customValue(condition.custom_key)).value_or(0);
+        case Value::custom: return parseInt(player.GetCustomValue(condition.custom_key)).value_or(0);
         case Value::none:
         case Value::game: break;
     }
     return 0;
 }
 
-std::string Conditions::customValue(const std::string& key) const {
-    return m_options.GetCustomValue ? m_options.GetCustomValue(key) : "";
-}
-
 // Always the same for a device, so that a share of all devices can be chosen.
 int Conditions::percentile() {
     if (knownPercentile) return *knownPercentile;
-    const std::string vendorId = m_options.GetVendorId();
+    const std::string vendorId = player.GetVendorId();
     if (vendorId.empty()) return 0;  // it may be known later
 
     const std::string digest = Crypto::sha256(vendorId);
@@ -84,7 +80,7 @@ int Conditions::percentile() {
 
 // Names stand between commas, and every character of them counts: an empty one is a part of any text.
 bool Conditions::hasAny(const Condition& condition) {
-    const std::string known = condition.value == Value::custom ? customValue(condition.custom_key) : "";
+    const std::string known = condition.value == Value::custom ? player.GetCustomValue(condition.custom_key) : "";
     std::string_view rest = condition.constant_string;
     while (true) {
         const size_t length = std::min(rest.find(','), rest.size());
@@ -96,6 +92,6 @@ bool Conditions::hasAny(const Condition& condition) {
 }
 
 const std::set<std::string>& Conditions::GetGames() {
-    if (!games) games = m_options.GetInstalledGames();
+    if (!games) games = player.GetInstalledGames();
     return *games;
 }

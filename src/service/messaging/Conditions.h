@@ -2,20 +2,28 @@
 // by the games that he has.
 #pragma once
 
-#include <ctime>
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
-#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "service/messaging/InboxRecords.h"
-#include "service/messaging/RichInboxFetchOptions.h"
+#include "service/messaging/PostBlocks.h"
+
+// What they ask of the player and his device.
+struct PlayerAnswers {
+    CustomValues GetCustomValue = [](const std::string&) { return ""; };
+    std::function<int()> GetPlayedDay = [] { return 0; };
+    std::function<int()> GetPlayedGames = [] { return 0; };
+    std::function<std::string()> GetVendorId = [] { return ""; };
+    std::function<std::set<std::string>()> GetInstalledGames = [] { return std::set<std::string>(); };  // by id
+};
 
 class Conditions {
 public:
-    // What is asked by the player's answers, which change from one fetch to the next.
-    RichInboxFetchOptions m_options;
+    explicit Conditions(PlayerAnswers player) : player(std::move(player)) {}
 
     // How things stand for all placements together; of the one that asks, its record tells.
     struct Moment {
@@ -35,8 +43,8 @@ private:
     int numberOf(const Condition& condition);
     int percentile();
     bool hasAny(const Condition& condition);
-    std::string customValue(const std::string& key) const;
 
+    PlayerAnswers player;
     std::optional<int> knownPercentile;
     std::optional<std::set<std::string>> games;
 };

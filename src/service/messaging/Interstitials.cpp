@@ -4,12 +4,14 @@
 #include <optional>
 #include <utility>
 
+#include "engine/log/Log.h"
 #include "engine/net/WebAddress.h"
 #include "engine/platform/Device.h"
 #include "engine/resources/JsonRecord.h"
 #include "engine/resources/Resources.h"
 #include "engine/resources/Xml.h"
 #include "engine/storage/Preferences.h"
+#include "engine/time/Time.h"
 #include "service/backend/LinkParameters.h"
 #include "service/backend/SafeLink.h"
 #include "service/backend/StoredKeys.h"
@@ -61,7 +63,7 @@ std::optional<std::string> addressOfPage(const std::string& page) {
 
 bool Interstitials::ShowPlacement(const std::string& id, const std::function<std::string()>& placementList) {
     loadPlacements(placementList);
-    const Content* content = adverts ? check(id) : nullptr;
+    const Content* content = adverts && WebView::open ? check(id) : nullptr;
     if (!content) return false;
     showContent(id, *content, records[id].timesShownDaily);
     return true;
@@ -79,9 +81,14 @@ void Interstitials::loadPlacements(const std::function<std::string()>& source) {
 PlacementInstance* Interstitials::recordOf(const std::string& id) {
     if (const auto known = records.find(id); known != records.end()) return &known->second;
     PlacementInstance record;
-    // One without a page could be chosen and would show nothing.
-    std::ranges::copy_if(adverts->placements, std::back_inserter(record.placements),
-                         [&](const Placement& placement) { return placement.id == id && !placement.content.empty(); });
+    for (Placement placement : adverts->placements) {
+        if (placement.id != id) continue;
+        const auto isRefused = [](const Content& content) { return !addressOfPage(content.url); };
+        if (std::erase_if(placement.content, isRefused) > 0)
+            logWarning("[QVX+] An advert's address is not allowed: {}", id);
+        // One without a page could be chosen and would show nothing.
+        if (!placement.content.empty()) record.placements.push_back(std::move(placement));
+    }
     return record.placements.empty() ? nullptr : &records.emplace(id, std::move(record)).first->second;
 }
 
@@ -108,12 +115,14 @@ const Placement* Interstitials::choose(PlacementInstance& record) {
     ++record.timesTriggeredCooldown;
     const int now = secondsNow();
     if (record.timeStampFirstTriggered == 0) record.timeStampFirstTriggered = now;
-    const Moment moment{.currentTime = now,
-                        .timeStampLastShown = Preferences::getInt(storedKeys.advertLastShown),
-                        .realtimeSinceStartup = static_cast<int>(Time::real()),
-                        .timesTriggered = countOne(storedKeys.advertsSinceShown),
-                        .timesTriggeredBoot = countOne(storedKeys.advertsToday)};
-    const auto mayShow = [&](const Placement& one) { return CheckConditions(one.conditions, &record, moment); };
+    const Conditions::Moment moment{.currentTime = now,
+                                    .timeStampLastShown = Preferences::getInt(storedKeys.advertLastShown),
+                                    .realtimeSinceStartup = static_cast<int>(Time::real()),
+                                    .timesTriggered = countOne(storedKeys.advertsSinceShown),
+                                    .timesTriggeredBoot = countOne(storedKeys.advertsToday)};
+    const auto mayShow = [&](const Placement& one) {
+        return conditions.CheckConditions(one.conditions, &record, moment);
+    };
     const auto chosen = std::ranges::find_if(record.placements, mayShow);
     if (chosen == record.placements.end()) return nullptr;
 
@@ -146,7 +155,7 @@ void Interstitials::ResetPlacementPrefs() {
 }
 
 void Interstitials::showContent(const std::string& placement, const Content& content, int timesShown) {
-    std::string link = m_options.ProcessURL ? m_options.ProcessURL(content.click_url) : "";
+    std::string link = game.ProcessURL(content.click_url);
     if (link.empty()) link = content.click_url;
     const CrossPromoReport report{.campaignId = GetURLParam(link, "utm_campaign"),
                                   .gamePromoted = GetURLParam(link, "gamePromoted"),
@@ -154,13 +163,13 @@ void Interstitials::showContent(const std::string& placement, const Content& con
                                   .sub_placement = placement,
                                   .sessionCounter = timesShown};
     const auto onClick = [this, report, link] {
-        m_options.SendCrossPromoClickAnalytic(report);
+        game.SendCrossPromoClickAnalytic(report);
         if (isSafeLink(link)) Device::openLink(link);
     };
     const auto onError = [this, report](const std::string& reason) {
-        m_options.SendCrossPromoErrorAnalytic(reason, report);
+        game.SendCrossPromoErrorAnalytic(reason, report);
     };
-    m_options.SendCrossPromoPresentAnalytic(report);
+    game.SendCrossPromoPresentAnalytic(report);
     open(SetURLParam(content.url, "param", std::to_string(secondsNow())),
          {.onClick = onClick, .onError = onError, .closesOnClick = false});
 }
@@ -179,13 +188,13 @@ void Interstitials::ShowLocalInterstitial(const std::string& page, const CrossPr
         return counted;
     };
     const auto onPress = [this, current, onClick = std::move(onClick)] {
-        m_options.SendCrossPromoClickAnalytic(current());
+        game.SendCrossPromoClickAnalytic(current());
         if (onClick) onClick();
     };
     const auto onError = [this, current](const std::string& reason) {
-        m_options.SendCrossPromoErrorAnalytic(reason, current());
+        game.SendCrossPromoErrorAnalytic(reason, current());
     };
-    m_options.SendCrossPromoPresentAnalytic(current());
+    game.SendCrossPromoPresentAnalytic(current());
     ShowInterstitial(page, onPress, onError);
     ++shownInSession;
 }
@@ -198,7 +207,7 @@ bool Interstitials::open(const std::string& address, Page page) {
         return false;
     }
     const int number = ++pagesOpened;
-    m_options.CallbackBeforeWebView();
+    game.CallbackBeforeWebView();
     Page& opened = pages.emplace(number, std::move(page)).first->second;
     opened.view = WebView::open(*whole, {.onMessage = [this, number](const std::string& text) { hear(number, text); },
                                          .onError = [this, number](const std::string& why) { fail(number, why); }});
@@ -223,5 +232,5 @@ void Interstitials::fail(int number, const std::string& reason) {
 }
 
 void Interstitials::close(int number) {
-    if (pages.extract(number)) m_options.CallbackAfterWebView();
+    if (pages.extract(number)) game.CallbackAfterWebView();
 }

@@ -5,14 +5,38 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
+#include <utility>
 
 #include "service/backend/WebView.h"
 #include "service/messaging/Conditions.h"
 
-class Interstitials : public Conditions {
+// An advert was shown, pressed, or could not be loaded.
+struct CrossPromoReport {
+    std::string campaignId, gamePromoted, promoPlacement, sub_placement;
+    int sessionCounter = 0;
+};
+
+// What the game does around such pages, and whom they tell what happened.
+struct InterstitialCallbacks {
+    using Report = std::function<void(const CrossPromoReport&)>;
+
+    std::function<void()> CallbackBeforeWebView = [] {}, CallbackAfterWebView = [] {};
+    std::function<std::string(const std::string& link)> ProcessURL = [](const auto& link) {
+        return link;
+    };  // adds who follows it
+    Report SendCrossPromoPresentAnalytic = [](const auto&) {}, SendCrossPromoClickAnalytic = [](const auto&) {};
+    std::function<void(const std::string& error, const CrossPromoReport&)> SendCrossPromoErrorAnalytic =
+        [](const auto&, const auto&) {};
+};
+
+class Interstitials {
 public:
     using Action = std::function<void()>;
+
+    Interstitials(Conditions conditions, InterstitialCallbacks game)
+        : conditions(std::move(conditions)), game(std::move(game)) {}
 
     // The advert whose turn it is at this placement; false if there is none. The list of all is asked for until there
     // is one, and then never again.
@@ -49,6 +73,8 @@ private:
     void fail(int number, const std::string& reason);
     void close(int number);
 
+    Conditions conditions;
+    InterstitialCallbacks game;
     std::optional<QVXPlacement> adverts;
     std::map<std::string, PlacementInstance> records;  // by placement
     std::map<int, Page> pages;                         // that are open, one over the other

@@ -80,7 +80,8 @@ struct LiveopsMessaging::Fetch {
     double deadline = 0.0;  // what has come until then is shown: better some posts than none
 };
 
-LiveopsMessaging::LiveopsMessaging(Component& host) : host(host) {}
+LiveopsMessaging::LiveopsMessaging(Component& host, Conditions conditions)
+    : host(host), conditions(std::move(conditions)) {}
 
 void LiveopsMessaging::FetchMessages(Results onResults, RichInboxIndex index, RichInboxFetchOptions options) {
     options.CountryCode = lowerCase(options.CountryCode);
@@ -110,7 +111,7 @@ std::vector<RichInboxIndexEntry> LiveopsMessaging::expand(RichInboxIndex index) 
     for (ConditionalPosts& group : std::move(index.posts2).value_or(std::vector<ConditionalPosts>()))
         for (ConditionalValue& value : group.conditionalValues) {
             dropOutdated(value.conditions, value.post.clientVersion);
-            if (!CheckConditions(value.conditions, nullptr, {})) continue;
+            if (!conditions.CheckConditions(value.conditions, nullptr, {})) continue;
             entries.push_back(std::move(value.post));
             break;
         }

@@ -12,12 +12,12 @@
 #include <vector>
 
 #include "engine/routines/Routine.h"
-#include "service/messaging/Interstitials.h"
+#include "service/messaging/Conditions.h"
 #include "service/messaging/PostFilter.h"
 
-class LiveopsMessaging : public Interstitials {
+class LiveopsMessaging {
 public:
-    explicit LiveopsMessaging(Component& host);  // on which its routines run
+    LiveopsMessaging(Component& host, Conditions conditions);  // on the host its routines run
 
     using Results = std::function<void(const Posts&)>;  // in the order in which they are shown
     // Ends with the results or with the options' OnTimeout, never with both and never at once.
@@ -50,6 +50,8 @@ private:
     void setUnreadCount(int count);
 
     Ref<Component> host;
+    Conditions conditions;
+    RichInboxFetchOptions m_options;  // of the latest fetch
     RoutineRef fetching;
     std::deque<std::shared_ptr<Caller>> callers;
     int unreadCount = 0;

@@ -1,5 +1,6 @@
 #include "service/messaging/Conditions.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/resources/JsonRecord.h"
@@ -12,17 +13,15 @@ std::vector<Condition> read(const std::string& json) {
 
 class ConditionsTest : public testing::Test {
 protected:
-    ConditionsTest() {
-        conditions.m_options.GetPlayedDay = [] { return 4; };
-        conditions.m_options.GetPlayedGames = [] { return 12; };
-        conditions.m_options.GetVendorId = [this] { return vendor; };
-        conditions.m_options.GetCustomValue = [](const std::string& key) {
-            return key == "gear" ? "sword,shield" : key == "gems" ? "30" : "";
-        };
-    }
     bool holds(const std::string& json) { return conditions.CheckConditions(read(json), &instance, moment); }
 
-    Conditions conditions;
+    Conditions conditions{{.GetCustomValue =
+                               [](const std::string& key) {
+                                   return key == "gear" ? "sword,shield" : key == "gems" ? "30" : "";
+                               },
+                           .GetPlayedDay = [] { return 4; },
+                           .GetPlayedGames = [] { return 12; },
+                           .GetVendorId = [this] { return vendor; }}};
     PlacementInstance instance;
     Conditions::Moment moment{.currentTime = 10000};
     std::string vendor;

@@ -33,9 +33,7 @@ std::string damaged(std::string text, std::mt19937& chance) {
 }
 
 void readIndex(const std::string& json) {
-    Conditions conditions;
-    conditions.m_options.GetPlayedDay = conditions.m_options.GetPlayedGames = [] { return 1; };
-    conditions.m_options.GetVendorId = [] { return "device"; };
+    Conditions conditions({.GetPlayedDay = [] { return 1; }, .GetVendorId = [] { return "device"; }});
     const auto index = readRecord<RichInboxIndex>(json, JsonKeys::AnyCase);
     if (!index || !index->posts2) return;
     for (const ConditionalPosts& group : *index->posts2)

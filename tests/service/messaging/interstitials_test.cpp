@@ -4,6 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/storage/Preferences.h"
+#include "engine/time/Time.h"
 #include "service/backend/SafeLink.h"
 
 namespace {
@@ -30,20 +31,6 @@ protected:
             addresses.push_back(address);
             return std::make_unique<Page>(*this, std::move(listener));
         };
-        RichInboxFetchOptions& options = pages.m_options;
-        options.CallbackBeforeWebView = [this] { ++covers; };
-        options.CallbackAfterWebView = [this] { --covers; };
-        const auto log = [this](const char* what) {
-            return [this, what](const CrossPromoReport& report) {
-                reports.push_back(fmt::format("{} {} {} {} {} {}", what, report.campaignId, report.gamePromoted,
-                                              report.promoPlacement, report.sub_placement, report.sessionCounter));
-            };
-        };
-        options.SendCrossPromoPresentAnalytic = log("shown");
-        options.SendCrossPromoClickAnalytic = log("pressed");
-        options.SendCrossPromoErrorAnalytic = [log](const std::string& error, const CrossPromoReport& report) {
-            log(error.c_str())(report);
-        };
     }
     ~InterstitialsTest() override {
         WebView::open = {};
@@ -54,6 +41,18 @@ protected:
         const bool isShown = pages.ShowPlacement(id, [this] { return list; });
         if (isShown) open.back()->listener.onMessage("close");
         return isShown;
+    }
+
+    InterstitialCallbacks callbacks() {
+        const auto log = [this](const std::string& what, const CrossPromoReport& report) {
+            reports.push_back(fmt::format("{} {} {} {} {} {}", what, report.campaignId, report.gamePromoted,
+                                          report.promoPlacement, report.sub_placement, report.sessionCounter));
+        };
+        return {.CallbackBeforeWebView = [this] { ++covers; },
+                .CallbackAfterWebView = [this] { --covers; },
+                .SendCrossPromoPresentAnalytic = [log](const auto& report) { log("shown", report); },
+                .SendCrossPromoClickAnalytic = [log](const auto& report) { log("pressed", report); },
+                .SendCrossPromoErrorAnalytic = log};
     }
 
     std::vector<Page*> open;
@@ -68,7 +67,7 @@ protected:
         {"id": "empty"},
         {"id": "rest", "conditions": [{"type": "cooldown", "constant_int": 60, "cooldown_type": "global"}],
          "content": [{"url": "https://ads/rest"}]}]})";
-    Interstitials pages;
+    Interstitials pages{Conditions({}), callbacks()};
 };
 
 TEST_F(InterstitialsTest, AdvertsCoolDown) {
@@ -93,6 +92,21 @@ TEST_F(InterstitialsTest, AdvertsTakeTurnsAndANewDayStartsThemAnew) {
     for (int time = 0; time < 3; ++time) show("third");
     EXPECT_THAT(addresses, ElementsAre(testing::StartsWith("https://ads/a?"), testing::StartsWith("https://ads/b?"),
                                        testing::StartsWith("https://ads/a?"), testing::StartsWith("https://ads/a?")));
+}
+
+TEST_F(InterstitialsTest, AnAdvertThatCannotBeShownCountsForNothing) {
+    const LogCapture log;
+    list = R"({"placements": [{"id": "ad", "conditions": [{"type": "cooldown", "constant_int": 60}], "content": [
+        {"url": "http://plain.example"}, {"url": "https://ads/allowed"}]},
+        {"id": "refused", "content": [{"url": "file:///etc/passwd"}]}]})";
+    const auto openPage = std::exchange(WebView::open, {});
+    EXPECT_FALSE(show("ad"));
+    EXPECT_FALSE(show("refused"));
+    EXPECT_FALSE(Preferences::has("interstitialTimeStampLastShown"));
+    WebView::open = openPage;
+    EXPECT_FALSE(show("refused"));
+    EXPECT_TRUE(show("ad"));
+    EXPECT_THAT(addresses, ElementsAre(testing::StartsWith("https://ads/allowed")));
 }
 
 TEST_F(InterstitialsTest, TheListIsAskedForUntilThereIsOne) {
