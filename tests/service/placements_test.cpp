@@ -163,9 +163,9 @@ TEST_F(PlacementsTest, AnInboxAlwaysAnswers) {
 }
 
 TEST(InboxLanguage, IsThatOfThePosts) {
-    const std::pair<const char*, const char*> cases[] = {{"es_ES", "es-419"},  {"es", "es-es"},
-                                                         {"zh_CN", "zh-hans"}, {"zh", "zh-hans"},
-                                                         {"zh_TW", "zh-hant"}, {"pt_BR", "pt-br"}};
+    const std::pair<const char*, const char*> cases[] = {{"es_AR", "es-419"},  {"es", "es-es"},   {"es_ES", "es-es"},
+                                                         {"zh_CN", "zh-hans"}, {"zh", "zh-hans"}, {"zh_TW", "zh-hant"},
+                                                         {"pt_BR", "pt-br"}};
     for (const auto& [device, posts] : cases) EXPECT_EQ(QuivexManager::inboxLanguage(device), posts) << device;
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/resources/LowerCase.h"
 #include "engine/resources/Resources.h"
 
 namespace {
@@ -23,7 +24,7 @@ void checkAttributes(const XmlElement& text) {
     if (!text.attribute("en")) logError("{}:{}: this text isn't there in English", file, text.line);
 }
 
-Texts readTexts(const std::string& language) {
+Texts readTexts() {
     Texts texts;
     const std::optional<XmlElement> all = Resources::xml(file);
     if (!all) {
@@ -32,9 +33,10 @@ Texts readTexts(const std::string& language) {
     }
     for (const XmlElement& text : all->children) {
         checkAttributes(text);
-        const std::string_view english = text.attribute("en", "");
-        const bool isNew =
-            texts.try_emplace(std::string(text.attribute("term", "")), text.attribute(language, english)).second;
+        std::string_view inHisLanguage = text.attribute("en", "");
+        for (const std::string& language : {Translation::GetSystemLanguage(), Translation::GetRegionalLanguage()})
+            inHisLanguage = text.attribute(language, inHisLanguage);
+        const bool isNew = texts.try_emplace(std::string(text.attribute("term", "")), inHisLanguage).second;
         if (!isNew) logError("{}: '{}' stands there twice", file, text.attribute("term", ""));
     }
     return texts;
@@ -45,7 +47,7 @@ std::optional<std::string> find(std::string_view term) {
     static Texts texts;
     if (readFrom != Resources::folder()) {
         readFrom = Resources::folder();
-        texts = readTexts(Translation::GetSystemLanguage());
+        texts = readTexts();
     }
     const auto found = texts.find(term);
     return found == texts.end() ? std::nullopt : std::optional(found->second);
@@ -54,6 +56,11 @@ std::optional<std::string> find(std::string_view term) {
 }  // namespace
 
 std::string Translation::GetSystemLanguage() { return languageCode(Device::language(), Device::region()); }
+
+std::string Translation::GetRegionalLanguage() {
+    const std::string language = GetSystemLanguage(), region = Device::region();
+    return region.empty() || language.starts_with("zh") ? language : lowerCase(language + "_" + region);
+}
 
 std::string Translation::languageCode(std::string_view language, std::string_view region) {
     if (language != "zh") return std::string(language);

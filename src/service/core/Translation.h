@@ -11,6 +11,8 @@ public:
     // The device's: "en"; "zh_cn" and "zh_tw" tell the two ways of writing Chinese apart.
     static std::string GetSystemLanguage();
     static std::string languageCode(std::string_view language, std::string_view region);
+    // With the region, where there is one: "pt_br". Texts are looked for under this first, then under the plain code.
+    static std::string GetRegionalLanguage();
     static std::string getLanguageNameFromCode(std::string_view lang_code);  // a term; empty for an unknown code
 
     static std::string GetTranslation(std::string_view localisationTerm);  // "STRING_NOT_FOUND", with a warning

@@ -20,12 +20,12 @@ std::string reasonToHide(const RichInboxPost& post, const RichInboxFetchOptions&
     if (player.UtcTimeSeconds < post.startDatetime)
         return fmt::format("startDatetime: startDatetime={}", post.startDatetime);
     if (player.UtcTimeSeconds > post.endDatetime) return fmt::format("endDatetime: endDatetime={}", post.endDatetime);
-    if (!player.CountryCode.empty() && post.isFilteredByCountries &&
-        !contains(post.filteringCountries, player.CountryCode))
+    if (!player.CountryCode.empty() && post.isFilteredByCountries && post.filteringCountries &&
+        !contains(*post.filteringCountries, player.CountryCode))
         return fmt::format("country: country={}", player.CountryCode);
 
     const auto isPlayersLanguage = [&](const PostTranslation& translation) {
-        return translation.languageCode == player.LanguageCode;
+        return plainLanguage(translation.languageCode) == plainLanguage(player.LanguageCode);
     };
     if (!player.LanguageCode.empty() && post.isFilteredByLanguages &&
         std::ranges::none_of(post.translations, isPlayersLanguage))

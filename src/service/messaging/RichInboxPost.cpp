@@ -24,13 +24,21 @@ void PostTranslation::press(const std::string& link) const {
 }
 
 const PostTranslation& RichInboxPost::GetTranslation(std::string_view languageCode) const {
+    const std::string_view plain = plainLanguage(languageCode);
     const PostTranslation* best = &translations.front();
+    int closest = 1;
     for (const PostTranslation& translation : translations) {
-        if (translation.languageCode == languageCode) return translation;
-        if (translation.languageCode == "en") best = &translation;
+        const std::string& code = translation.languageCode;
+        if (code == languageCode) return translation;
+        const int closeness = code == plain ? 3 : plainLanguage(code) == plain ? 2 : code == "en" ? 1 : 0;
+        if (closeness < closest) continue;
+        closest = closeness;
+        best = &translation;
     }
     return *best;
 }
+
+std::string_view plainLanguage(std::string_view languageCode) { return languageCode.substr(0, languageCode.find('-')); }
 
 bool RichInboxPost::isIn(std::string_view category) const {
     return std::ranges::find(categories, category) != categories.end();

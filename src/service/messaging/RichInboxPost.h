@@ -38,6 +38,8 @@ private:
     mutable std::optional<std::vector<RichInboxPostBlock>> blocks;
 };
 
+std::string_view plainLanguage(std::string_view languageCode);  // "pt" of "pt-br"
+
 struct RichInboxPost {
     static constexpr std::string_view TagFeaturePost = "Feature", TagAdvertisementPost = "Advertisement";
 
@@ -57,11 +59,12 @@ struct RichInboxPost {
     std::string gameVersion;  // ">=1.2.0" or "<1.2.0"
     std::string rating;
     bool isFilteredByCountries = false;
-    std::vector<std::string> filteringCountries;  // that may see it
-    bool isFilteredByLanguages = false;           // only players of its translations' languages may see it
+    std::optional<std::vector<std::string>> filteringCountries;  // that may see it; none: all
+    bool isFilteredByLanguages = false;  // only players of its translations' languages may see it
     std::vector<PostTranslation> translations;
 
-    // The translation of that language, else the English one, else the first. A fetched post has at least one.
+    // That of the language and region ("pt-br"); else of the language, whatever the region; else the English one, else
+    // the first. A fetched post has at least one.
     const PostTranslation& GetTranslation(std::string_view languageCode) const;
 
     bool isIn(std::string_view category) const;

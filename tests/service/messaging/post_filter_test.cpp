@@ -32,6 +32,12 @@ TEST(PostFilter, EachPlayerSeesWhatIsMeantForHim) {
              post.isFilteredByCountries = true;
              post.filteringCountries = {"AU", "nz"};
          }},
+        {"a list of no countries", false,
+         [](auto& post, auto&) {
+             post.isFilteredByCountries = true;
+             post.filteringCountries.emplace();
+         }},
+        {"no list of countries", true, [](auto& post, auto&) { post.isFilteredByCountries = true; }},
         {"a country that doesn't count", true, [](auto& post, auto&) { post.filteringCountries = {"nz"}; }},
         {"an unknown country", true,
          [](auto& post, auto& player) {
@@ -44,6 +50,11 @@ TEST(PostFilter, EachPlayerSeesWhatIsMeantForHim) {
              player.LanguageCode = "de";
          }},
         {"one of its languages", true, [](auto& post, auto&) { post.isFilteredByLanguages = true; }},
+        {"another region of its language", true,
+         [](auto& post, auto& player) {
+             post.isFilteredByLanguages = true;
+             player.LanguageCode = "en-gb";
+         }},
         {"another platform", false, [](auto& post, auto&) { post.platforms = {"iOS"}; }},
         {"a platform that nobody knows", true,
          [](auto& post, auto& player) {
@@ -100,14 +111,24 @@ TEST(PostFilter, TheOrderIsAlwaysTheSame) {
 }
 
 TEST(PostFilter, ATranslationIsAlwaysFound) {
-    const auto inLanguages = [](std::vector<std::string> codes) {
-        RichInboxPost made;
-        for (std::string& code : codes) made.translations.emplace_back().languageCode = std::move(code);
-        return made;
+    struct Case {
+        std::vector<std::string> written;
+        const char *wanted, *found;
     };
-    EXPECT_EQ(inLanguages({"fr", "en", "de"}).GetTranslation("de").languageCode, "de");
-    EXPECT_EQ(inLanguages({"fr", "en", "de"}).GetTranslation("it").languageCode, "en");
-    EXPECT_EQ(inLanguages({"fr", "de"}).GetTranslation("it").languageCode, "fr");
+    const Case cases[] = {
+        {{"fr", "en", "de"}, "de", "de"},
+        {{"fr", "en", "de"}, "it", "en"},
+        {{"fr", "de"}, "it", "fr"},
+        {{"en", "pt", "pt-br"}, "pt-br", "pt-br"},
+        {{"en", "pt-pt", "pt"}, "pt-br", "pt"},
+        {{"en", "es-es"}, "es-419", "es-es"},
+        {{"fr", "en"}, "en-gb", "en"},
+    };
+    for (const Case& one : cases) {
+        RichInboxPost made;
+        for (const std::string& code : one.written) made.translations.emplace_back().languageCode = code;
+        EXPECT_EQ(made.GetTranslation(one.wanted).languageCode, one.found) << one.wanted;
+    }
 }
 
 }  // namespace
