@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr std::string_view installationToken = "stand-in";
+
 WebServer::Answer say(const Json& answer) { return {.body = answer.write()}; }
 
 std::string kindOf(const std::filesystem::path& file) {
@@ -76,7 +78,10 @@ std::optional<WebServer::Answer> StandIn::answer(const WebServer::Request& reque
                                        : callFunction(operation, question["data"]);
     if (operation.starts_with("accounts:") || operation == "token") return accounts.answer(operation, question);
     if (operation == "installations" || operation == "authTokens:generate") return install(question);
-    if (operation == "firebase:fetch") return giveValues(request.header("If-None-Match"));
+    if (operation == "firebase:fetch")
+        return question["app_instance_id_token"].text() == installationToken
+                   ? giveValues(request.header("If-None-Match"))
+                   : WebServer::Answer{.status = 401};
     if (operation == "time") return WebServer::Answer{.body = text("time").value_or(millisecondsSince1970())};
     return file("web" + request.path);
 }
@@ -116,7 +121,7 @@ std::string StandIn::accountFunction(std::string_view name, const Json& data) {
 }
 
 WebServer::Answer StandIn::install(const Json& question) {
-    const Json token = Json::Map{{"token", "stand-in"}, {"expiresIn", "604800s"}};
+    const Json token = Json::Map{{"token", installationToken}, {"expiresIn", "604800s"}};
     if (question["fid"].isNull()) return say(token);
     return say(Json::Map{{"fid", question["fid"]}, {"refreshToken", "stand-in"}, {"authToken", token}});
 }

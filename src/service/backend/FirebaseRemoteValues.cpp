@@ -19,8 +19,8 @@
 namespace {
 
 constexpr std::time_t secondsInHour = 3600;
-constexpr int notModified = 304, unauthorized = 401, notFound = 404;  // answers
-constexpr int longestWait = 256 * 60;                                 // seconds, by and large
+constexpr int notModified = 304, badRequest = 400, unauthorized = 401, forbidden = 403, notFound = 404;  // answers
+constexpr int longestWait = 256 * 60;  // seconds, by and large
 
 std::filesystem::path file() {
     const std::filesystem::path& folder = Preferences::folder();
@@ -46,6 +46,11 @@ std::string projectAddress(const std::string& server) {
 std::time_t endOf(const Json& lifetime) {
     std::string_view seconds = lifetime.text();
     return Time::now() + parseInt(takeUpTo('s', seconds)).value_or(0);
+}
+
+bool refusesInstallation(const Task<HttpReply>& asked) {
+    const int status = asked.hasSucceeded() ? asked.value().status : 0;
+    return status == badRequest || status == unauthorized || status == forbidden || status == notFound;
 }
 
 bool wantsToBeLeftAlone(int status) { return status == 429 || (status >= 502 && status <= 504); }
@@ -74,8 +79,14 @@ Routine FirebaseRemoteValues::fetch(TaskSource<void> answer) {
 
     co_await install();
     if (!isInstalled()) co_return fail({.message = "the server does not know this installation"});
-    const Task<HttpReply> asking = askForValues();
+    Task<HttpReply> asking = askForValues();
     co_await asking;
+    if (refusesInstallation(asking)) {  // its token's end may have been written down with a wrong clock
+        stored.set("installation", nullptr);
+        co_await install();
+        asking = askForValues();
+        co_await asking;
+    }
     const int status = asking.hasSucceeded() ? asking.value().status : 0;
     if (status != notModified) {
         const FirebaseAnswer heard(asking);

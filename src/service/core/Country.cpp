@@ -1,5 +1,7 @@
 #include "service/core/Country.h"
 
+#include <algorithm>
+
 #include "engine/log/Log.h"
 #include "engine/net/Http.h"
 #include "engine/net/WebAddress.h"
@@ -10,9 +12,17 @@
 #include "service/core/CloudFunctions.h"
 #include "service/core/ServiceBase.h"
 
+namespace {
+
+bool isCountry(std::string_view code) {
+    return code.size() == 2 && std::ranges::all_of(code, [](char letter) { return 'A' <= letter && letter <= 'Z'; });
+}
+
+}  // namespace
+
 void Country::findCountry() {
-    if (Preferences::has(storedKeys.country))
-        countryCode = Preferences::getText(storedKeys.country);
+    if (const std::string known = Preferences::getText(storedKeys.country); isCountry(known))
+        countryCode = known;
     else
         startRoutine(serviceBase(), GetCountryCodeCloud(), WhileHidden::GoOn);
 }
@@ -29,9 +39,10 @@ Routine Country::GetCountryCodeCloud() {
             lookup.hasSucceeded() ? std::to_string(lookup.value().status) : lookup.failure().message;
         co_return logError("Error getting country code: {}", why);
     }
+    constexpr size_t longestInLog = 200;
     const std::string& body = lookup.value().body;
     const std::string code = Json::parse(body).value_or(Json())["country"]["iso_code"].text();
-    if (code.empty()) co_return logError("Error getting country code: {}", body);
+    if (!isCountry(code)) co_return logError("Error getting country code: {}", body.substr(0, longestInLog));
     countryCode = code;
     Preferences::setText(storedKeys.country, code);
     Preferences::flush();

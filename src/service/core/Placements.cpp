@@ -101,7 +101,8 @@ void Placements::GetUserJourneyData() {
     if (rules.empty()) rules = Resources::text("data/conditions").value_or("");
     try {
         userJourney = readRecord<UserJourneys>(rules).value_or(UserJourneys());
-        Preferences::setText(storedKeys.experimentVariant, userJourney.experiment_variant);
+        constexpr size_t longestVariant = 100;
+        Preferences::setText(storedKeys.experimentVariant, userJourney.experiment_variant.substr(0, longestVariant));
     } catch (const std::exception& error) {
         logWarning("The user journeys cannot be read, those before still hold: {}", error.what());
     }

@@ -1,5 +1,7 @@
+#include "engine/storage/Files.h"
 #include "engine/time/Time.h"
 #include "service/ServiceGame.h"
+#include "service/TemporaryFolder.h"
 
 namespace {
 
@@ -65,6 +67,16 @@ TEST(RemoteValuesOnDisk, HoldWithoutANet) {
     const std::filesystem::perms mode = std::filesystem::status(folder / "remote-values.json").permissions();
     EXPECT_EQ(mode, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     std::filesystem::remove_all(folder);
+}
+
+// The device's clock stood at 2036 when it was registered.
+TEST(RemoteValuesOnDisk, ARefusedInstallationIsMadeAnew) {
+    const TemporaryFolder player;
+    const Json installation = Json::Map{{"fid", "old"}, {"refreshToken", "old"}, {"token", "old"}, {"end", 2100000000}};
+    writeFile(player.folder / "remote-values.json", Json(Json::Map{{"installation", installation}}).write());
+    ServiceGame game(player.folder);
+    const Backend& backend = game.start();
+    EXPECT_TRUE(game.wait(backend.remoteValues->fetch()).hasSucceeded());
 }
 
 }  // namespace
