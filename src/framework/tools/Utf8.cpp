@@ -33,3 +33,10 @@ std::string toUtf8(int codePoint) {
     for (int index = following - 1; index >= 0; --index) text += static_cast<char>(0x80 | (code >> (6 * index) & 0x3f));
     return text;
 }
+
+std::string_view wholeCharacters(std::string_view text, size_t bytes) {
+    if (text.size() <= bytes) return text;
+    const auto isRest = [](char byte) { return (byte & 0xc0) == 0x80; };  // of a character that began before
+    while (bytes > 0 && isRest(text[bytes])) --bytes;
+    return text.substr(0, bytes);
+}

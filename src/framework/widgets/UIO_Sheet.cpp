@@ -30,7 +30,9 @@ void UIO_Sheet::build(std::string_view text, const Look& given) {
     title->setText(text, letters);
     if (title->w() > room) {  // smaller, and cut only if it is endless
         constexpr float smallest = 0.6f;
-        letters.size = title->layout()->letterSize() * std::max(room / title->w(), smallest);
+        const float share = room / title->w();
+        isTitleWhole = share >= smallest;
+        letters.size = title->layout()->letterSize() * std::max(share, smallest);
         letters.width = room;
         title->setText(text, letters);
     }

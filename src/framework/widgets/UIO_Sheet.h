@@ -33,6 +33,7 @@ public:
     UIO_Column& foot() const { return *footColumn; }
     ListScroll* scroll() const { return &page->scroll; }  // for what can be touched in the body
     float innerWidth() const;                             // of both
+    bool hasWholeTitle() const { return isTitleWhole; }   // else it ends in "..."
 
     void settle();
 
@@ -42,6 +43,7 @@ private:
     Look look;
     Ref<UIO_SlicedPanel> frame;
     Ref<UIO_RichText> title;
+    bool isTitleWhole = true;
     Ref<UIO_Page> page;
     Ref<UIO_Column> footColumn;
     Ref<RVBaseObject> closeButton, backButton;

@@ -22,10 +22,18 @@ File cachedFile(const InboxCache& cache, const std::string& name) {
 }
 
 // Only what can be shown gets into the cache.
-File newFile(const InboxCache& cache, const std::string& name, const std::string& content) {
-    if (!decodePicture(std::as_bytes(std::span(content)))) throw std::runtime_error("this is no picture");
-    cache.write(name, content);
-    return std::make_shared<const std::string>(content);
+File newFile(const InboxCache& cache, const std::string& name, const File& file) {
+    const Vec2 justToSee(1.0f);
+    if (!decodePicture(std::as_bytes(std::span(*file)), justToSee)) throw std::runtime_error("this is no picture");
+    cache.write(name, *file);
+    return file;
+}
+
+std::string fileNameOf(const std::string& address) {
+    std::string name = toHex(Crypto::md5(address));
+    for (char& digit : name)
+        if ('a' <= digit && digit <= 'f') digit = static_cast<char>(digit - 'a' + 'A');
+    return name;
 }
 
 }  // namespace
@@ -37,35 +45,47 @@ ImageDownloader& ImageDownloader::Instance() {
 
 void ImageDownloader::Download(const std::string& url, Component& owner, Receiver onFile) {
     const std::optional<WebAddress> parsed = WebAddress::parse(url);
-    if (!parsed) return logWarning("[QVX+] Image URL is not valid");
+    if (!parsed) {
+        logWarning("[QVX+] Image URL is not valid");
+        return callLater(owner, 0.0f, [onFile = std::move(onFile)] { onFile(nullptr); });
+    }
     const std::string address = parsed->text();
     Picture& picture = pictures[address];
     std::erase_if(picture.waiting, [](const Waiting& one) { return !one.owner; });
     picture.waiting.push_back({owner, std::move(onFile)});
     if (std::exchange(picture.isOnItsWay, true)) return;
+    queue.push_back(address);
+    fetchNext();
+}
 
-    std::string name = toHex(Crypto::md5(address));
-    for (char& digit : name)
-        if ('a' <= digit && digit <= 'f') digit = static_cast<char>(digit - 'a' + 'A');
-    const auto lookUp = [cache = InboxCache::images(), name] { return cachedFile(cache, name); };
-    workInBackground(lookUp).onEnd([this, address, name](const Task<File>& known) {
+void ImageDownloader::fetchNext() {
+    constexpr int mostAtOnce = 3;
+    if (queue.empty() || onTheirWay == mostAtOnce) return;
+    ++onTheirWay;
+    const std::string address = std::move(queue.front());
+    queue.pop_front();
+    lookUp(address);
+}
+
+void ImageDownloader::lookUp(const std::string& address) {
+    const auto read = [cache = InboxCache::images(), name = fileNameOf(address)] { return cachedFile(cache, name); };
+    workInBackground(read).onEnd([this, address](const Task<File>& known) {
         if (known.hasSucceeded() && known.value())
             end(address, known.value());
         else
-            fetch(address, name);
+            download(address);
     });
 }
 
-void ImageDownloader::fetch(const std::string& address, const std::string& fileName) {
-    const auto onReply = [this, address, fileName](const Task<HttpReply>& reply) {
-        if (!reply.hasSucceeded() || !reply.value().isGood()) {
-            logError("[QVX+] Image download error: {}", reply.hasSucceeded()
-                                                            ? fmt::format("the server answers {}", reply.value().status)
-                                                            : reply.failure().message);
+void ImageDownloader::download(const std::string& address) {
+    const auto onReply = [this, address](const Task<HttpReply>& reply) {
+        if (const std::string problem = problemOf(reply); !problem.empty()) {
+            logError("[QVX+] Image download error: {}", problem);
             return end(address, {});
         }
-        const auto keep = [cache = InboxCache::images(), fileName, content = reply.value().body] {
-            return newFile(cache, fileName, content);
+        const auto keep = [cache = InboxCache::images(), name = fileNameOf(address),
+                           file = std::make_shared<const std::string>(reply.value().body)] {
+            return newFile(cache, name, file);
         };
         workInBackground(keep).onEnd([this, address](const Task<File>& kept) {
             if (!kept.hasSucceeded()) logError("[QVX+] Image download error: {}", kept.failure().message);
@@ -73,16 +93,31 @@ void ImageDownloader::fetch(const std::string& address, const std::string& fileN
         });
     };
     constexpr float longestDownload = 60.0f;  // seconds
-    askWeb({.address = address, .timeoutSeconds = longestDownload}).onEnd(onReply);
+    constexpr size_t largestFile = 6 << 20;   // bytes; a photograph of 12 megapixels
+    askWeb({.address = address, .timeoutSeconds = longestDownload, .longestAnswer = largestFile}).onEnd(onReply);
 }
 
 void ImageDownloader::end(const std::string& address, const File& file) {
-    const auto found = pictures.find(address);
-    if (found == pictures.end()) return;
-    found->second.isOnItsWay = false;
-    if (!file) return;  // those who wait have another chance
-    const std::vector<Waiting> waiting = std::move(found->second.waiting);
-    pictures.erase(found);
+    --onTheirWay;
+    Picture& picture = pictures[address];
+    picture.isOnItsWay = false;
+    const std::vector<Waiting> waiting = picture.waiting;
+    const bool isThere = file && hasRoomFor(file);
+    if (isThere) pictures.erase(address);  // else those who wait have another chance
     for (const Waiting& one : waiting)
-        if (one.owner) one.onFile(file);
+        if (one.owner) one.onFile(isThere ? file : nullptr);
+    fetchNext();
+}
+
+bool ImageDownloader::hasRoomFor(const File& file) {
+    constexpr size_t mostBytes = 20 << 20;
+    size_t bytes = file->size();
+    std::erase_if(shown, [&](const auto& other) {
+        const File held = other.lock();
+        if (held) bytes += held->size();
+        return !held;
+    });
+    if (bytes <= mostBytes) return shown.push_back(file), true;
+    logWarning("[QVX+] There are too many large pictures at once: one is left out");
+    return false;
 }

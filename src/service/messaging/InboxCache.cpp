@@ -15,10 +15,7 @@ InboxCache::InboxCache(std::string_view kind) {
 
 bool InboxCache::isPlainName(std::string_view name) {
     constexpr size_t longest = 200;
-    const auto isPlain = [](char letter) {
-        return ('a' <= letter && letter <= 'z') || ('A' <= letter && letter <= 'Z') ||
-               ('0' <= letter && letter <= '9') || letter == '.' || letter == '-' || letter == '_' || letter == ' ';
-    };
+    const auto isPlain = [](unsigned char letter) { return letter >= ' ' && letter != '/' && letter != '\\'; };
     return !name.empty() && name.size() <= longest && !name.starts_with('.') && std::ranges::all_of(name, isPlain);
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/net/Http.h"
+#include "engine/net/WebAddress.h"
 #include "engine/resources/JsonRecord.h"
 #include "engine/resources/LowerCase.h"
 #include "engine/storage/Preferences.h"
@@ -16,8 +17,9 @@
 
 namespace {
 
-constexpr int mostRequests = 5;                      // at once
-constexpr int daysForPosts = 7, daysForImages = 30;  // how long the cache keeps what nobody looks at
+constexpr int mostRequests = 5;                          // at once
+constexpr size_t mostPosts = 300, mostBytes = 20 << 20;  // of a whole inbox; the rest is left out
+constexpr int daysForPosts = 7, daysForImages = 30;      // how long the cache keeps what nobody looks at
 
 std::string describe(const RichInboxIndexEntry& entry) {
     return fmt::format("filename={} group={} version={}", entry.filename, entry.group, entry.version);
@@ -76,8 +78,18 @@ std::shared_ptr<RichInboxPost> newPost(const InboxCache& cache, const RichInboxI
 struct LiveopsMessaging::Fetch {
     std::deque<RichInboxIndexEntry> missing;
     Posts posts;
+    size_t bytes = 0;       // of their texts
     int downloads = 0;      // going on
     double deadline = 0.0;  // what has come until then is shown: better some posts than none
+
+    void add(std::shared_ptr<RichInboxPost> post) {
+        for (const PostTranslation& translation : post->translations)
+            bytes += translation.subject.size() + translation.body.size();
+        if (bytes <= mostBytes)
+            posts.push_back(std::move(post));
+        else
+            logWarning("[QVX+] FetchMessages(): there is no room for the post {}", post->sourceUrl);
+    }
 };
 
 LiveopsMessaging::LiveopsMessaging(Component& host, Conditions conditions)
@@ -91,9 +103,9 @@ void LiveopsMessaging::FetchMessages(Results onResults, RichInboxIndex index, Ri
     if (caller->options.Timeout >= 0.0f) startRoutine(*host, giveUp(caller), WhileHidden::GoOn);
     if (fetching.isRunning()) return;
 
-    m_options = caller->options;
-    logInfo("[QVX+] FetchMessages(country={} language={} platform={})...", m_options.CountryCode,
-            m_options.LanguageCode, m_options.Platform);
+    asked = caller->options;
+    logInfo("[QVX+] FetchMessages(country={} language={} platform={})...", asked.CountryCode, asked.LanguageCode,
+            asked.Platform);
     fetching = startRoutine(*host, fetch(expand(std::move(index))), WhileHidden::GoOn);
 }
 
@@ -115,13 +127,19 @@ std::vector<RichInboxIndexEntry> LiveopsMessaging::expand(RichInboxIndex index) 
             entries.push_back(std::move(value.post));
             break;
         }
+    constexpr size_t longestAddress = 2000;
+    if (index.baseUrl.size() > longestAddress) entries.clear();
     std::erase_if(entries, [](const RichInboxIndexEntry& entry) {
         const bool isPlain = InboxCache::isPlainName(entry.filename);
         if (!isPlain) logWarning("[QVX+] ParseIndex(): a post's file name is not allowed");
         return !isPlain;
     });
+    if (entries.size() > mostPosts) {
+        logWarning("[QVX+] ParseIndex(): of {} posts only the first {} count", entries.size(), mostPosts);
+        entries.resize(mostPosts);
+    }
     for (RichInboxIndexEntry& entry : entries)
-        entry.fullUri = fmt::format("{}{}?version={}", index.baseUrl, entry.filename, entry.version);
+        entry.fullUri = fmt::format("{}{}?version={}", index.baseUrl, escapeForWeb(entry.filename), entry.version);
     logInfo("[QVX+] ParseIndex(): version={} posts={}", index.indexVersion, entries.size());
     return entries;
 }
@@ -130,12 +148,11 @@ std::vector<RichInboxIndexEntry> LiveopsMessaging::expand(RichInboxIndex index) 
 
 Routine LiveopsMessaging::fetch(std::vector<RichInboxIndexEntry> entries) {
     const auto current = std::make_shared<Fetch>();
-    const auto readCache = [entries = std::move(entries), cache = InboxCache::posts(),
-                            language = m_options.LanguageCode] {
+    const auto readCache = [entries = std::move(entries), cache = InboxCache::posts(), language = asked.LanguageCode] {
         Fetch found;
         for (const RichInboxIndexEntry& entry : entries)
             if (auto post = cachedPost(cache, entry, language))
-                found.posts.push_back(std::move(post));
+                found.add(std::move(post));
             else
                 found.missing.push_back(entry);
         return found;
@@ -145,7 +162,7 @@ Routine LiveopsMessaging::fetch(std::vector<RichInboxIndexEntry> entries) {
     if (cached.hasSucceeded()) *current = cached.value();
 
     constexpr float spareSeconds = 5.0f;  // of the caller's patience
-    const float patience = m_options.Timeout < 0.0f ? RichInboxFetchOptions().Timeout : m_options.Timeout;
+    const float patience = asked.Timeout < 0.0f ? RichInboxFetchOptions().Timeout : asked.Timeout;
     current->deadline = Time::real() + static_cast<double>(std::max(1.0f, std::floor(patience - spareSeconds)));
     while ((current->downloads > 0 || !current->missing.empty()) && Time::real() < current->deadline) {
         while (!current->missing.empty() && current->downloads < mostRequests)
@@ -167,11 +184,11 @@ Routine LiveopsMessaging::download(std::shared_ptr<Fetch> current) {
     co_await reply;
     if (reply.hasSucceeded() && reply.value().isGood()) {
         const auto read = [entry, cache = InboxCache::posts(), json = reply.value().body,
-                           language = m_options.LanguageCode] { return newPost(cache, entry, json, language); };
+                           language = asked.LanguageCode] { return newPost(cache, entry, json, language); };
         const Task<std::shared_ptr<RichInboxPost>> post = workInBackground(read);
         co_await post;
         if (post.hasSucceeded())
-            current->posts.push_back(post.value());
+            current->add(post.value());
         else
             logError("[QVX+] FetchJson() failed to parse JSON: {} : {}", describe(entry), post.failure().message);
     } else {
@@ -190,7 +207,7 @@ void LiveopsMessaging::finish(Posts posts) {
                        post->group, post->version);
         return !post->isComplete();
     });
-    posts = filterPosts(posts, m_options);
+    posts = filterPosts(posts, asked);
     sortPosts(posts);
 
     int unread = 0;
@@ -200,10 +217,10 @@ void LiveopsMessaging::finish(Posts posts) {
         const bool isFeatured = post->isIn(RichInboxPost::TagFeaturePost);
         if (!post->isRead && (!isFeatured || isFirstFeatured)) ++unread;  // only one featured post is ever on show
         if (isFeatured) isFirstFeatured = false;
-        if (!m_options.OnButtonClick) continue;
+        if (!asked.OnButtonClick) continue;
         for (PostTranslation& translation : post->translations) {
-            translation.handleOpenUrl = m_options.handleOpenUrl;
-            translation.OnButtonClick = [onClick = m_options.OnButtonClick,
+            translation.handleOpenUrl = asked.handleOpenUrl;
+            translation.OnButtonClick = [onClick = asked.OnButtonClick,
                                          post = std::weak_ptr(post)](const std::string& link) {
                 if (const auto pressed = post.lock()) onClick(*pressed, link);
             };

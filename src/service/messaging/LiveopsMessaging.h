@@ -51,7 +51,7 @@ private:
 
     Ref<Component> host;
     Conditions conditions;
-    RichInboxFetchOptions m_options;  // of the latest fetch
+    RichInboxFetchOptions asked;  // by whoever began the latest fetch
     RoutineRef fetching;
     std::deque<std::shared_ptr<Caller>> callers;
     int unreadCount = 0;

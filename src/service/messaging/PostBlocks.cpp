@@ -13,10 +13,12 @@
 #include "engine/log/Log.h"
 #include "engine/resources/LowerCase.h"
 #include "engine/resources/Xml.h"
+#include "framework/tools/Utf8.h"
 
 namespace {
 
 constexpr int deepestElement = 50;  // in each other
+constexpr size_t mostBlocks = 100, longestLabel = 200;
 
 // Marks of our texts that HTML knows as well, under the same name.
 constexpr auto sharedMarks = std::to_array<std::string_view>(
@@ -73,8 +75,9 @@ private:
     bool takeMark() {
         const bool isEnd = rest.starts_with("</");
         const size_t start = isEnd ? 2 : 1;
-        const size_t nameEnd = std::min(rest.find_first_not_of("abcdefghijklmnopqrstuvwxyz-", start), rest.size());
-        const std::string_view name = rest.substr(start, nameEnd - start);
+        constexpr std::string_view letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ-";
+        const size_t nameEnd = std::min(rest.find_first_not_of(letters, start), rest.size());
+        const std::string name = lowerCase(rest.substr(start, nameEnd - start));
         if (nameEnd == rest.size() || std::ranges::find(ownMarks, name) == ownMarks.end()) return false;
 
         std::vector<bool>& isOurs = open[name];
@@ -88,12 +91,13 @@ private:
         const size_t end = rest[nameEnd] == '=' && hasEnds ? rest.find('>', nameEnd) : rest.npos;
         hasEnds &= rest[nameEnd] != '=' || end != rest.npos;  // else each further mark would look for one in vain
         isOurs.push_back(end != rest.npos);
-        if (end != rest.npos) take(end + 1, fmt::format("<{} is=\"{}\">", ownMark, quoted(rest.substr(1, end - 1))));
+        if (end != rest.npos)
+            take(end + 1, fmt::format("<{} is=\"{}{}\">", ownMark, name, quoted(rest.substr(nameEnd, end - nameEnd))));
         return end != rest.npos;
     }
 
     std::string_view rest;
-    std::map<std::string_view, std::vector<bool>> open;  // by name: whether it is one of ours or HTML's own
+    std::map<std::string, std::vector<bool>> open;  // by name: whether it is one of ours or HTML's own
     bool hasEnds = true;
 };
 
@@ -227,11 +231,17 @@ public:
     }
 
     std::vector<RichInboxPostBlock> blocks;
+    bool isCut = false;  // there was no room for more
 
 private:
     bool enter(const xmlNode& node) {
         const bool isElement = node.type == XML_ELEMENT_NODE;
         if (!isElement && node.type != XML_TEXT_NODE) return false;  // comments, scripts
+        isCut = isCut || blocks.size() >= mostBlocks || room() == 0;
+        if (isCut) {
+            if (isElement) around.emplace_back();
+            return false;
+        }
         const std::string_view name = isElement ? nameOf(node) : "";
         if (name == "img" || name == "a") {
             endText();
@@ -241,7 +251,7 @@ private:
         }
         if (!text && !isBlank(innerText(node))) startText();
         if (isElement) around.push_back(marksOf(node));
-        if (text) *text += isElement ? std::string_view(around.back().before) : textOf(node);
+        if (text) *text += isElement ? std::string_view(around.back().before) : wholeCharacters(textOf(node), room());
         return true;
     }
 
@@ -249,6 +259,11 @@ private:
         if (node.type != XML_ELEMENT_NODE) return;
         if (text) *text += around.back().after;
         around.pop_back();
+    }
+
+    size_t room() const {
+        const size_t taken = finished + (text ? text->size() : 0);
+        return taken < longestText ? longestText - taken : 0;
     }
 
     void startText() {
@@ -259,6 +274,7 @@ private:
     void endText() {
         if (!text) return;
         for (const Marks& marks : around | std::views::reverse) *text += marks.after;
+        finished += text->size();
         blocks.emplace_back(RichTextBlock(std::move(*text)));
         text.reset();
     }
@@ -272,11 +288,13 @@ private:
     void addButton(const xmlNode& node) {
         lastLink = attribute(node, "href").value_or("");
         if (lastLink.empty()) logWarning("[QVX+] Button URL not set.");
-        blocks.emplace_back(ButtonBlock{.Url = lastLink, .Label = innerText(node)});
+        blocks.emplace_back(
+            ButtonBlock{.Url = lastLink, .Label = std::string(wholeCharacters(innerText(node), longestLabel))});
     }
 
     std::vector<Marks> around;        // of the elements that are open here
     std::optional<std::string> text;  // of the block that is being written
+    size_t finished = 0;              // bytes of those before it
     std::string lastLink;
 };
 
@@ -346,22 +364,28 @@ std::vector<RichInboxPostBlock> readBlocks(std::string_view html, std::string_vi
                    body ? "elements are nested too deep" : "this is no HTML");
         return {};
     }
-    return Cutter(*body).blocks;
+    Cutter cutter(*body);
+    if (cutter.isCut) logWarning("[QVX+] This post is too long, and ends before its end: {}", name);
+    return std::move(cutter.blocks);
 }
 
-std::string RichTextBlock::MarkupText(const CustomValues& customValue) const {
+std::string RichTextBlock::MarkupText(const CustomValues& customValue, size_t mostBytes) const {
+    constexpr int mostValues = 50;  // more are left empty: each costs a look into all that is stored
+    int values = 0;
     std::string filled;
-    for (std::string_view rest = markup; !rest.empty();) {
-        const size_t start = std::min(rest.find('{'), rest.size());
-        const size_t end = rest.find('}', start);
-        if (end == rest.npos) return filled += rest;
+    std::string_view rest = markup;
+    while (!rest.empty() && filled.size() <= mostBytes) {
+        const size_t start = std::min(rest.find('{'), rest.size()), end = rest.find('}', start);
+        filled += rest.substr(0, end == rest.npos ? end : start);
+        if (end == rest.npos) break;
         const std::string key(rest.substr(start + 1, end - start - 1));
-        filled += rest.substr(0, start);
         if (key.empty())
             filled += "{}";
-        else if (customValue)
+        else if (customValue && ++values <= mostValues)
             filled += customValue(key);
         rest.remove_prefix(end + 1);
     }
-    return filled;
+    if (filled.size() <= mostBytes) return filled;
+    logWarning("[QVX+] This post is too long once it is filled in, and ends before its end");
+    return std::string(wholeCharacters(filled, mostBytes));
 }

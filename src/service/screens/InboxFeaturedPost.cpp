@@ -2,6 +2,7 @@
 
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
+#include "framework/widgets/UIO_Column.h"
 #include "framework/widgets/UIO_RichText.h"
 #include "framework/widgets/UIO_TextButton.h"
 #include "framework/widgets/UIO_WebPicture.h"
@@ -34,19 +35,19 @@ void InboxFeaturedPost::build(float width, float height, std::shared_ptr<RichInb
     frame->object().setParent(&object());
     frame->LPZ();
 
-    const float pictureHeight = height * pictureShare;
-    if (const ImageBlock* image = firstOf<ImageBlock>(translation)) addPicture(*image, pictureHeight);
+    content = uiScreen()->createCustomObject<UIO_Column>("featuredContent");
+    content->object().setParent(&object());
+    content->object().setLocalPosition({0.0f, h2() - edge, -3.0f});
+    content->width = width - 2.0f * edge;
+    if (const ImageBlock* image = firstOf<ImageBlock>(translation)) addPicture(*image, height * pictureShare);
 
-    float top = h2() - pictureHeight - 2.0f * edge;
     const auto addText = [&](std::string_view text, const RichTextLook& look) {
         if (text.empty()) return;
         auto* label = uiScreen()->createCustomObject<UIO_RichText>("featuredText");
         label->setText(text, look);
-        label->object().setParent(&object());
-        label->object().setLocalPosition({0.0f, top - label->h2(), -3.0f});
-        top -= label->h() + edge * 0.5f;
+        content->add(*label);
     };
-    const RichTextLook look{.width = width - 2.0f * edge, .align = TextAlign::Center};
+    const RichTextLook look{.width = content->width, .align = TextAlign::Center};
     RichTextLook small = look, large = look;
     small.size = 16.0f;
     small.color = Palette::gcol_btnOrange;
@@ -55,16 +56,26 @@ void InboxFeaturedPost::build(float width, float height, std::shared_ptr<RichInb
     if (post->isIn(RichInboxPost::TagAdvertisementPost))
         addText(Translation::GetTranslation("Inbox/Advertisement"), small);
     addText(translation.subject, large);
-    if (const ButtonBlock* button = firstOf<ButtonBlock>(translation)) addButton(*button);
+    if (const ButtonBlock* button = firstOf<ButtonBlock>(translation))
+        addButton(*button);
+    else
+        QuivexManager::Instance()->MarkRead(*post);  // there is no more to it than to see it
 }
 
 void InboxFeaturedPost::addPicture(const ImageBlock& image, float height) {
     auto* picture = uiScreen()->createCustomObject<UIO_WebPicture>("featuredPicture");
-    picture->build({w() - 2.0f * edge, height}, PictureFit::Filling);
-    picture->object().setParent(&object());
-    picture->object().setLocalPosition({0.0f, h2() - edge - height * 0.5f, -3.0f});
+    picture->build({content->width, height}, PictureFit::Filling);
+    content->add(*picture);
     if (!image.clickUrl.empty()) onClick(*picture, [this, link = image.clickUrl] { follow(link); }, {.growth = 1.01f});
-    ImageDownloader::Instance().Download(image.Url, *picture, [picture](const auto& file) { picture->showFile(file); });
+    const auto takeRoom = [this, picture](bool isThere) {
+        picture->setVisible(isThere);
+        content->arrange();
+    };
+    picture->onFailed = [takeRoom] { takeRoom(false); };
+    ImageDownloader::Instance().Download(image.Url, *picture, [picture, takeRoom](const auto& file) {
+        takeRoom(file != nullptr);
+        picture->showFile(file);
+    });
 }
 
 void InboxFeaturedPost::addButton(const ButtonBlock& button) {

@@ -6,6 +6,8 @@
 #include "framework/sprites/RVBaseObject.h"
 #include "service/messaging/RichInboxPost.h"
 
+class UIO_Column;
+
 class InboxFeaturedPost : public RVBaseObject {
 public:
     void build(float width, float height, std::shared_ptr<RichInboxPost> shown);
@@ -16,4 +18,5 @@ private:
     void follow(const std::string& link);
 
     std::shared_ptr<RichInboxPost> post;
+    Ref<UIO_Column> content;  // above the button
 };

@@ -33,6 +33,7 @@ void InboxMessageCard::build(float width) {
     thumbnail = uiScreen()->createCustomObject<UIO_WebPicture>("thumbnail");
     thumbnail->build(pictureSize, PictureFit::Filling);
     add(*thumbnail, {(pictureSize.x - width) * 0.5f + edge, 0.0f, -2.0f});
+    thumbnail->onFailed = [this] { letters->setVisible(true); };
     letters = uiScreen()->createSpriteNamed("gServiceInbox");
     add(*letters, {thumbnail->lx(), 0.0f, -3.0f});
     labels = uiScreen()->createCustomObject<UIO_RichText>("labels");
@@ -56,7 +57,9 @@ void InboxMessageCard::SetPost(const std::shared_ptr<RichInboxPost>& post) {
     letters->setVisible(post->thumbnailUrl.empty());
     if (!post->thumbnailUrl.empty())
         ImageDownloader::Instance().Download(post->thumbnailUrl, *thumbnail, [this, post](const auto& file) {
-            if (shown == post) thumbnail->showFile(file);
+            if (shown != post) return;
+            thumbnail->showFile(file);
+            letters->setVisible(!file);
         });
     unreadIcon->setVisible(!post->isRead);
 }

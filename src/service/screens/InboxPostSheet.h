@@ -7,6 +7,7 @@
 //     sheet->fill(post, texts.value());
 #pragma once
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -17,13 +18,19 @@
 
 class InboxPostSheet : public UIO_Sheet {
 public:
-    using Texts = std::vector<std::shared_ptr<const TextLayout>>;  // of the post's text blocks, in order
+    using Pages = std::vector<std::shared_ptr<const TextLayout>>;  // one below the other
+    struct Texts {
+        Pages subject;  // for whom the title has no room
+        std::map<const RichTextBlock*, Pages> blocks;
+    };
     static Task<Texts> layOut(const RichInboxPost& post, float width);
 
     void fill(std::shared_ptr<RichInboxPost> shown, const Texts& texts);
 
 private:
-    void addText(std::shared_ptr<const TextLayout> text);
+    struct Filler;
+
+    void addText(const Pages& pages);
     void addPicture(const ImageBlock& image);
     void addButtons(const std::vector<const ButtonBlock*>& buttons);
 

@@ -80,7 +80,7 @@ protected:
     Engine engine{{}};
     LogCapture log;
     Host& host = SceneObject::create("host").add<Host>();
-    LiveopsMessaging messaging{host};
+    LiveopsMessaging messaging{host, Conditions({})};
     Posts posts;
 };
 
@@ -138,6 +138,19 @@ TEST_F(MessagingTest, FileNamesStayInTheirFolder) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(player / "LiveopsMessaging"))
         if (entry.is_regular_file()) files.push_back(std::filesystem::relative(entry, player));
     EXPECT_THAT(files, ElementsAre("LiveopsMessaging/Posts/a.json"));
+}
+
+TEST_F(MessagingTest, FilesMayHaveAnyName) {
+    publish({"plus+1", "summer sale", "50% off?", "Grüße & more"});
+    EXPECT_EQ(fetch(index({"plus+1", "summer sale", "50% off?", "Grüße & more"})).size(), 4u);
+}
+
+TEST_F(MessagingTest, OfAnEndlessInboxSomeCount) {
+    publish({"a"});
+    RichInboxIndex wanted = index({"a"});
+    wanted.posts->resize(5000, wanted.posts->front());
+    EXPECT_LT(fetch(wanted).size(), 1000u);
+    EXPECT_TRUE(log.has("of 5000 posts only the first"));
 }
 
 TEST_F(MessagingTest, UnreadPostsAreCounted) {

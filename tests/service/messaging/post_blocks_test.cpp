@@ -10,16 +10,14 @@ using testing::IsEmpty;
 
 const CustomValues nothingKnown = [](const std::string&) { return ""; };
 
-// "text: ...", "image: address > link", "button: label > link"
+std::string describe(const RichTextBlock& text) { return "text: " + text.MarkupText(nothingKnown); }
+std::string describe(const ImageBlock& image) { return "image: " + image.Url + " > " + image.clickUrl; }
+std::string describe(const ButtonBlock& button) { return "button: " + button.Label + " > " + button.Url; }
+
 std::vector<std::string> blocksOf(std::string_view html) {
     std::vector<std::string> described;
     for (const RichInboxPostBlock& block : readBlocks(html, "a test"))
-        if (const auto* text = std::get_if<RichTextBlock>(&block))
-            described.push_back("text: " + text->MarkupText(nothingKnown));
-        else if (const auto* image = std::get_if<ImageBlock>(&block))
-            described.push_back("image: " + image->Url + " > " + image->clickUrl);
-        else if (const auto* button = std::get_if<ButtonBlock>(&block))
-            described.push_back("button: " + button->Label + " > " + button->Url);
+        described.push_back(std::visit([](const auto& shown) { return describe(shown); }, block));
     return described;
 }
 
@@ -64,6 +62,7 @@ TEST(PostBlocks, HtmlBecomesMarkup) {
          "<size=150%>Large</size> and <link=\"https://x.y/z?a=b\">linked</link>"},
         {"<font color='red'>a<font=\"x\">b</font>c</font>", "<color=#ff0000>a<font=\"x\">b</font>c</color>"},
         {"<color=#123456>never closed", "<color=#123456>never closed</color>"},
+        {"<SIZE=150%>Large</SIZE> <Color=red>red</color>", "<size=150%>Large</size> <color=red>red</color>"},
     };
     for (const auto& [html, markup] : cases) EXPECT_EQ(markupOf(html), markup) << html;
 }
@@ -101,6 +100,21 @@ TEST(PostBlocks, AbsurdHtmlIsRefusedAtOnce) {
     std::string marks;
     for (int count = 0; count < 300000; ++count) marks += "<size=";
     readBlocks(marks, "a test");  // doesn't take for ever
+}
+
+TEST(PostBlocks, OfEndlessPostsTheRestIsLeftOut) {
+    LogCapture log;
+    std::string pieces, text;
+    for (int count = 0; count < 5000; ++count) pieces += "<img src='a.png'>x";
+    EXPECT_LT(readBlocks(pieces, "a test").size(), 110u);
+    EXPECT_TRUE(log.has("too long"));
+    for (int count = 0; count < 50000; ++count) text += "<b>שלום</b> ";
+    EXPECT_LT(markupOf(text).size(), longestText + 10);
+
+    log.clear();
+    const RichTextBlock filled("{a} and {a} and {a}");
+    EXPECT_EQ(filled.MarkupText([](const std::string&) { return std::string(longestText, 'x'); }).size(), longestText);
+    EXPECT_TRUE(log.has("too long"));
 }
 
 }  // namespace
