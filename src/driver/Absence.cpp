@@ -35,7 +35,10 @@ void GE_Main::CheckDaysOfPlay() {
 void GE_Main::focusLost() {
     soundManager->pauseMusic(true);
     gameMap->StoreGroundTexturesInBmp();
-    if (missionRunning() && Time::scale() != 0.0f) gameMap->openPauseMenu();
+    if (missionRunning() && Time::scale() != 0.0f) {
+        gameMap->openPauseMenu();
+        if (missionRunning()) pauseGame();  // the screen over the battle has yet to open, and shows the menu then
+    }
     leftAt = Time::now();
     GE_Settings::SaveData();      // the options may be open
     Preferences::flushForGood();  // and the device may end the game, and then itself, without another word

@@ -132,6 +132,22 @@ TEST_F(MissionFlow, WaitsForAPlayerWhoLooksAway) {
     EXPECT_TRUE(driver().missionRunning());
 }
 
+// Building one takes long, and the player learns of a call meanwhile. The screen over the battle opens a little later.
+TEST_F(MissionFlow, WhoLeavesWhileAMissionIsBuiltFindsItPaused) {
+    for (const int framesAway : {0, 1, 200}) {
+        driver().restartLevel();
+        for (int times = 0; times < 2; ++times) {
+            Window::changeFocus(false);
+            battle.run(framesAway);
+            Window::changeFocus(true);
+        }
+        battle.runSeconds(1.0f);
+        EXPECT_TRUE(driver().isPaused()) << framesAway;
+        EXPECT_TRUE(battle.tap("RESUME")) << framesAway;
+        EXPECT_TRUE(driver().missionRunning()) << framesAway;
+    }
+}
+
 TEST_F(MissionFlow, AWonMissionIsRatedTeachesTheHeroesAndLeadsOn) {
     const int before = hero()->xp;
     win();

@@ -147,6 +147,10 @@ void MissionControls::pauseGame() {
     createOptionsButton();
 }
 
+    openPauseMenu();
+}
+
+void MissionControls::openPauseMenu() {
 void MissionControls::createPausePanel() {
     pausePanel = screen.createCustomObject<UIO_SlicedPanel>("Paused");
     UIO_SlicedPanel& panel = *pausePanel;

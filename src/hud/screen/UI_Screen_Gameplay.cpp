@@ -74,6 +74,8 @@ void UI_Screen_Gameplay::createScreenArrangement() {
     grantTechLevel();
 }
 
+    const bool leftBefore = GE_Main::instance()->isPaused() && !_tipBox;  // while the mission was built
+    if (leftBefore) missionControls.openPauseMenu();
 void UI_Screen_Gameplay::createTopBar() {
     RVBaseObject* pause = createSpriteNamed("gTRPause");
     pause->object().setLocalPosition(
