@@ -1,6 +1,7 @@
 #include "driver/CVPlusHelper.h"
 
 #include "engine/log/Log.h"
+#include "engine/platform/Window.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "platform/PlayerService.h"
 
@@ -20,7 +21,7 @@ void CVPlusHelper::onDisable() {
 }
 
 void CVPlusHelper::SDKActive(bool isActive) {
-    if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->pauseMusic(isActive);
+    if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->pauseMusic(isActive || !Window::hasFocus());
     _isCVPOverlayActive = isActive;
 }
 

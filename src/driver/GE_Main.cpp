@@ -99,7 +99,6 @@ Routine GE_Main::LoadData() {
     gameMap->init();
     co_yield 95;
 
-    soundManager->setMusic("music_menu");
     AchievementManager::InitAchievements();
     CheckDaysOfPlay();
     startRoutine(*this, followScreenSize());

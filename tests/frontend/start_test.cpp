@@ -198,6 +198,32 @@ TEST_F(FocusTest, MusicWaitsForThePlayer) {
     EXPECT_NEAR(music.position(), position, 0.1);
 }
 
+TEST_F(FocusTest, EachScreenHasItsTuneHoweverThePlayerCameThere) {
+    const auto tune = [](std::string_view name) -> AudioSource& {
+        return *RVSoundManager::instance()->getSoundObjByName(name)->aSource;
+    };
+    UI_MenuSystem::instance()->openUIScreen("storyIntro");
+    ASSERT_TRUE(game.waitFor("storyIntro"));
+    EXPECT_TRUE(tune("music_intro").isPlaying());
+    game.run(600);
+    Window::resize(1024, 768);  // the story begins anew
+    game.run(60);
+    EXPECT_LT(tune("music_intro").position(), 1.0);
+
+    leaveFor(61 * minute);
+    ASSERT_TRUE(game.waitFor("mainMenu"));
+    EXPECT_TRUE(tune("music_menu").isPlaying());
+    EXPECT_FALSE(tune("music_intro").isPlaying());
+
+    UI_MenuSystem::instance()->openUIScreen("storyIntro");
+    Window::changeFocus(false);
+    ASSERT_TRUE(game.waitFor("storyIntro"));
+    EXPECT_FALSE(tune("music_intro").isPlaying()) << "nobody is there";
+    Window::changeFocus(true);
+    game.run(2);
+    EXPECT_TRUE(tune("music_intro").isPlaying());
+}
+
 TEST(Driver, AMissionIsPausedWhenThePlayerLeaves) {
     PlayedGame game;
     Classes::add<WatchedBattle>("GE_GameMap");

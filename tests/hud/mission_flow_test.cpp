@@ -4,6 +4,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
+#include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/tools/Figures.h"
 #include "hud/HudBattle.h"
@@ -146,6 +147,15 @@ TEST_F(MissionFlow, WhoLeavesWhileAMissionIsBuiltFindsItPaused) {
         EXPECT_TRUE(battle.tap("RESUME")) << framesAway;
         EXPECT_TRUE(driver().missionRunning()) << framesAway;
     }
+}
+
+TEST_F(MissionFlow, WhoGoesOnBeforeTheStarsHaveFallenHearsTheMusicAllTheSame) {
+    win();
+    ASSERT_TRUE(battle.waitFor([&] { return battle.find("MISSION COMPLETE"); }, 5.0f));
+    battle.screen().goBackHandler();
+    ASSERT_TRUE(battle.find("EXPERIENCE GAINED"));
+    battle.run(2);
+    EXPECT_TRUE(RVSoundManager::instance()->getSoundObjByName("music_aftermath")->aSource->isPlaying());
 }
 
 TEST_F(MissionFlow, AWonMissionIsRatedTeachesTheHeroesAndLeadsOn) {

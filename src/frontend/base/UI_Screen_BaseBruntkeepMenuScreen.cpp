@@ -5,6 +5,7 @@
 #include "driver/CVPlusHelper.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
+#include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/widgets/PanelParts.h"
 #include "frontend/widgets/UIO_OptionsPopup.h"
@@ -22,6 +23,15 @@ void show(const Ref<RVBaseObject>& part) {
 }
 
 }  // namespace
+
+void UI_Screen_BaseBruntkeepMenuScreen::openScreen() {
+    playTune();
+    RVUIScreenBase::openScreen();
+}
+
+void UI_Screen_BaseBruntkeepMenuScreen::playTune() const {
+    if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->setMusic("music_menu");
+}
 
 void UI_Screen_BaseBruntkeepMenuScreen::createBaseElementsWithScreenTitle(std::string_view title, bool showMoneyObjects,
                                                                           bool showSkillPoints) {

@@ -18,6 +18,8 @@ enum class ENUM_INPUTMODE;
 
 class UI_Screen_BaseBruntkeepMenuScreen : public RVUIScreenBase {
 public:
+    void openScreen() override;  // with its tune
+
     // header; building it again replaces it
     void createBaseElementsWithScreenTitle(std::string_view title, bool showMoneyObjects, bool showSkillPoints);
 
@@ -67,6 +69,8 @@ public:
     void setInputModeRTS();   // the right button gives orders
 
 protected:
+    virtual void playTune() const;  // the menus share one
+
     static bool buyRevival(std::string_view heroName);  // false if the player can't, or need not
     void showNextRevived();                             // closes the pop-up about a hero
 

@@ -33,8 +33,12 @@ void UI_Screen_StoryIntro::createScreenArrangement() {
             {.sound = BruntkeepAssets::sfx().sfx_uiNegative, .reach = 1.5f, .growth = 1.07f});
     UI_Transition_Item::TemplateButton(_btnSkip->object(), false, 0.6f);
     _btnSkip->object().setActive(false);
+}
 
-    RVSoundManager::instance()->setMusic("music_intro", false);
+void UI_Screen_StoryIntro::playTune() const {
+    RVSoundManager& sounds = *RVSoundManager::instance();
+    sounds.stopMusic();  // it begins anew with the story
+    sounds.setMusic("music_intro", false);
 }
 
 void UI_Screen_StoryIntro::showSkip() {
@@ -59,5 +63,4 @@ void UI_Screen_StoryIntro::leave() {
         UI_Screen_NewTeamMember::SetPendingUnlock(ENUM_HeroClass::engineer);
         UI_MenuSystem::instance()->openUIScreen("newTeamMember");
     }
-    RVSoundManager::instance()->setMusic("music_menu");
 }

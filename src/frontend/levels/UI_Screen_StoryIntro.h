@@ -12,6 +12,7 @@ public:
     void onStep() override;
 
 private:
+    void playTune() const override;
     void showSkip();
     void leave();  // once
 

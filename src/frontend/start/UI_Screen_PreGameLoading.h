@@ -12,6 +12,7 @@ public:
     void onStep() override;
 
 private:
+    void playTune() const override {}  // it is still to be loaded
     void showProgress(float share);
     void showFailure(std::string_view reason);
 

@@ -82,6 +82,7 @@ public:
 
 private:
     void createTopBar();
+    void playTune() const override {}  // the battle chooses it
     void createUnitDisplay();
     void grantTechLevel();
     void followEdges();
