@@ -253,6 +253,19 @@ TEST_F(HeroCardsOnScreen, TimeStandsStillForAFallenHeroAndRunsAgainHoweverHisPan
     EXPECT_EQ(speed(), 1.0f);
 }
 
+TEST_F(HeroCardsOnScreen, TheFallenHeadquartersIsSeenWhoeverDiesBesideIt) {
+    const GE_BaseUnit& hq = *battle.units().getHQ();
+    hero(0).setPosition(hq.object().position() + Vec3(-900.0f, 0.0f, 900.0f));
+    battle.run(2);
+    hero(0).killUnit(nullptr);
+    battle.runSeconds(0.5f);
+    battle.units().getHQ()->killUnit(nullptr);
+    battle.runSeconds(2.5f);
+    const Vec3 wreck = battle.map().mapCamera().toScreen(hq.object().position());
+    EXPECT_NEAR(wreck.x, 682.5f, 350.0f);
+    EXPECT_NEAR(wreck.y, 384.0f, 200.0f);
+}
+
 TEST_F(HeroCardsOnScreen, AFallenHeroIsRevivedForAGem) {
     const HeroRecord fallen = GE_GameData::getHeroTeam().begin()->second;
     fallen->KillHero(true);

@@ -70,7 +70,7 @@ bool GE_GameMap::decideMatch() {
     }
     if (hq && hq->isDead()) {
         logInfo("### End of match: You lost, sad for you");
-        targetCameraOnUnit(*hq, 1.0f);
+        showWholeHQ();
         isOver = true;
         wonLevel = false;
         Rating = isEndless() ? endlessRating() : 0;

@@ -204,6 +204,7 @@ private:
     void pinch(float share, Vec3 centroid);
     std::optional<Vec3> groundUnder(Vec2 screen) const;
     void followFocus();
+    void showWholeHQ();
     void keepWithinLimits();
     void aimCamera();
     void holdZoomPoint(float easing);

@@ -34,6 +34,13 @@ float nearestZoom() {
     return setting == Setting::low ? 0.6f : setting == Setting::medium ? 0.7f : 0.75f;
 }
 
+// Then the camera shows how it ended, and no longer who dies meanwhile.
+bool isMatchDecided() {
+    using enum GE_Main::gameState;
+    const GE_Main::gameState state = GE_Main::instance()->currentState;
+    return state == mission_pass || state == mission_fail;
+}
+
 }  // namespace
 
 // How far one can look on ground of the level's shape, with a screen of this one.
@@ -46,24 +53,38 @@ void GE_GameMap::setViewLimits() {
             // A tall level is a small one with a row of tiles more at both ends.
             const bool isTall = level->groundConfig == GROUND_CONFIG_PROFILE::tall2x4;
             const float further = isTall ? groundTileSize.y : 0.0f;
-            limits = {.xOut = 800.0f / (ratio * ratio), .xIn = 950.0f / ((ratio - 1.0f) * 0.5f + 1.0f),
-                      .topOut = -385.0f + further, .topIn = 50.0f + further,
+            limits = {.xOut = 800.0f / (ratio * ratio),
+                      .xIn = 950.0f / ((ratio - 1.0f) * 0.5f + 1.0f),
+                      .topOut = -385.0f + further,
+                      .topIn = 50.0f + further,
                       .topMiddle = isTall ? 150.0f : topMiddle,
-                      .bottomOut = -1735.0f - further, .bottomIn = -2500.0f - further,
-                      .xForTurn = 1225.0f / ratio, .distance = 3170.0f};
+                      .bottomOut = -1735.0f - further,
+                      .bottomIn = -2500.0f - further,
+                      .xForTurn = 1225.0f / ratio,
+                      .distance = 3170.0f};
             break;
         }
         case GROUND_CONFIG_PROFILE::square3x3:
-            limits = {.xOut = 1060.0f / ratio, .xIn = 1420.0f * ratio - 1525.0f * surplus,
-                      .topOut = 80.0f, .topIn = 800.0f, .topMiddle = topMiddle,
-                      .bottomOut = -2200.0f, .bottomIn = -3370.0f,
-                      .xForTurn = 2400.0f / ratio, .distance = 4200.0f};
+            limits = {.xOut = 1060.0f / ratio,
+                      .xIn = 1420.0f * ratio - 1525.0f * surplus,
+                      .topOut = 80.0f,
+                      .topIn = 800.0f,
+                      .topMiddle = topMiddle,
+                      .bottomOut = -2200.0f,
+                      .bottomIn = -3370.0f,
+                      .xForTurn = 2400.0f / ratio,
+                      .distance = 4200.0f};
             break;
         case GROUND_CONFIG_PROFILE::wide4x2:
-            limits = {.xOut = 2000.0f / ratio - 600.0f * surplus, .xIn = 2000.0f * ratio - 2200.0f * surplus,
-                      .topOut = -450.0f, .topIn = -50.0f, .topMiddle = 150.0f,
-                      .bottomOut = -1420.0f, .bottomIn = -2300.0f,
-                      .xForTurn = 2100.0f, .distance = 4200.0f};
+            limits = {.xOut = 2000.0f / ratio - 600.0f * surplus,
+                      .xIn = 2000.0f * ratio - 2200.0f * surplus,
+                      .topOut = -450.0f,
+                      .topIn = -50.0f,
+                      .topMiddle = 150.0f,
+                      .bottomOut = -1420.0f,
+                      .bottomIn = -2300.0f,
+                      .xForTurn = 2100.0f,
+                      .distance = 4200.0f};
             break;
     }
     limits.screenRatio = ratio;
@@ -80,7 +101,9 @@ void GE_GameMap::setUpCamera() {
     updateCamera(true);
 }
 
-void GE_GameMap::setZoom(float zoom) { zoomLevel = std::clamp(zoom, 0.0f, 1.0f); }
+void GE_GameMap::setZoom(float zoom) {
+    if (!isMatchDecided()) zoomLevel = std::clamp(zoom, 0.0f, 1.0f);
+}
 
 Vec2 GE_GameMap::getCamPosition() const {
     const Vec3 seen = view->object().position();
@@ -88,12 +111,19 @@ Vec2 GE_GameMap::getCamPosition() const {
 }
 
 void GE_GameMap::targetCameraOnObject(const RVBaseObject& object, float focus) {
+    if (isMatchDecided()) return;
     focusObject = object;
     focusStrength = {focus, focus};
     focusIsNew = true;
 }
 
 void GE_GameMap::targetCameraOnUnit(const GE_BaseUnit& unit, float focus) { targetCameraOnObject(unit, focus); }
+
+// It stands at the edge of most levels, where a near view ends before it.
+void GE_GameMap::showWholeHQ() {
+    zoomLevel = std::min(zoomLevel, 0.33f);
+    if (const GE_RevuRizaHQ* hq = GE_SubSys_UnitManager::instance()->getHQ()) targetCameraOnObject(*hq, 1.0f);
+}
 
 bool GE_GameMap::getGroundCoordinateFromScreenInput(Vec3 screen, Vec3& groundPoint) const {
     static const LayerMask layers = {"groundPlane"};

@@ -163,9 +163,8 @@ void GE_GameMap::handleEngineEvent(std::string_view name, float) {
         // the tutorial, step by step
         {"tutorialEvent_HQInbound",
          [](GE_GameMap& map) {
-             map.zoomLevel = std::min(map.zoomLevel, 0.33f);
              map.dropHQ(true);
-             if (const GE_RevuRizaHQ* hq = units().getHQ()) map.targetCameraOnObject(*hq, 1.0f);
+             map.showWholeHQ();
          }},
         {"tutorialEvent_spawnHero",
          [](GE_GameMap& map) {
