@@ -1,6 +1,8 @@
+#include <array>
 #include <gtest/gtest.h>
 
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
+#include "framework/tools/RVTools.h"
 #include "frontend/widgets/HeroModel.h"
 #include "gamedata/player/GE_HeroDataFile.h"
 #include "hud/HudBattle.h"
@@ -251,6 +253,22 @@ TEST_F(HeroCardsOnScreen, TimeStandsStillForAFallenHeroAndRunsAgainHoweverHisPan
     battle.screen().destructObjects();  // as the end of the match does
     battle.run(2);
     EXPECT_EQ(speed(), 1.0f);
+}
+
+TEST_F(HeroCardsOnScreen, EachOfSeveralFallenHeroesIsMourned) {
+    const auto panelOf = [&](int index) { return RVTools::ToUpper(hero(index).datafile->heroName()) + " WAS KILLED"; };
+    const std::array panels = {panelOf(0), panelOf(1), panelOf(2)};
+    hero(0).killUnit(nullptr);
+    hero(1).killUnit(nullptr);
+    battle.runSeconds(1.0f);
+    hero(2).killUnit(nullptr);
+    for (const std::string& panel : panels) {
+        EXPECT_TRUE(battle.waitFor([&] { return battle.find(panel); }, 6.0f)) << panel;
+        battle.tap("CONTINUE");
+    }
+    battle.runSeconds(6.0f);
+    EXPECT_FALSE(battle.find("CONTINUE"));
+    EXPECT_EQ(GE_Main::instance()->engineTimeScaleMultiplier, 1.0f);
 }
 
 TEST_F(HeroCardsOnScreen, TheFallenHeadquartersIsSeenWhoeverDiesBesideIt) {

@@ -287,29 +287,39 @@ void GE_GameMap::BigHeadMode(GE_BaseHero& hero) {
     grow(hero.object(), grow);
 }
 
-// a hero has fallen
+// heroes have fallen
 
 void GE_GameMap::setSoldierDown(GE_BaseHero& hero) {
     soldierDownSeconds = 2.8f;
-    fallenHero = hero.datafile;
+    fallenHeroes.push_back(hero.datafile);
     if (auto* sign = createCustomSprite<GE_HUDObj_SoldierDown>("gSoldierDown")) {
         sign->object().setLocalScale(0.5f);
         sign->object().setPosition(hero.hitPosition() + Vec3(0.0f, 100.0f, 0.0f));
     }
 }
 
-// Time slows down while he falls, and comes back before his panel opens.
-void GE_GameMap::mournHero() {
-    if (soldierDownSeconds <= 0.0f) return;
-    constexpr float wayBack = 1.5f, slowest = 0.25f;  // seconds; share of the speed
-    soldierDownSeconds -= RVTime::deltaTimeUnscaled;
+// Time slows down while they fall, and comes back before their panels open, one after the other.
+void GE_GameMap::mournHeroes() {
     float& speed = GE_Main::instance()->engineTimeScaleMultiplier;
-    if (soldierDownSeconds < wayBack)
-        speed = std::min(1.0f, (1.0f - soldierDownSeconds / wayBack) * (1.0f - slowest) + slowest);
-    else if (speed > slowest)
-        speed -= 0.05f;
-    if (soldierDownSeconds > 0.0f) return;
-    speed = 1.0f;
-    logInfo("_soldierDownSeq is done > _deadHero: {}", fallenHero ? fallenHero->heroName() : "none");
-    if (fallenHero) BattleHud::instance().OpenHeroDiedPanel(fallenHero);
+    const bool isPanelOpen = speed == 0.0f;
+    if (fallenHeroes.empty() || isPanelOpen || !GE_Main::instance()->missionRunning()) return;
+    if (soldierDownSeconds > 0.0f) {
+        constexpr float wayBack = 1.5f, slowest = 0.25f;  // seconds; share of the speed
+        soldierDownSeconds -= RVTime::deltaTimeUnscaled;
+        if (soldierDownSeconds < wayBack)
+            speed = std::min(1.0f, (1.0f - soldierDownSeconds / wayBack) * (1.0f - slowest) + slowest);
+        else if (speed > slowest)
+            speed -= 0.05f;
+        if (soldierDownSeconds > 0.0f) return;
+        speed = 1.0f;
+    }
+    const HeroRecord fallen = fallenHeroes.front();
+    fallenHeroes.pop_front();
+    logInfo("_soldierDownSeq is done > _deadHero: {}", fallen->heroName());
+    BattleHud::instance().OpenHeroDiedPanel(fallen);
+}
+
+void GE_GameMap::mournNobody() {
+    fallenHeroes.clear();
+    soldierDownSeconds = 0.0f;
 }

@@ -140,7 +140,7 @@ void GE_GameMap::recordResult() {
 void GE_GameMap::endMatch() {
     for (const Ref<GE_BaseUnit>& hero : GE_SubSys_UnitManager::instance()->getHeroes())
         if (hero && !hero->isDead()) hero->canDie = false;
-    soldierDownSeconds = 0.0f;
+    mournNobody();
     GE_Main& driver = *GE_Main::instance();
     driver.ffTimeScaleMultiplier = driver.engineTimeScaleMultiplier = 1.0f;
     BattleHud::instance().setEndMatch(wonLevel, Rating);

@@ -240,7 +240,8 @@ void GE_GameMap::clearMap() {
     deployments.clear();
     markers.clear();
     selectionRings.clear();
-    gibFountainSeconds = soldierDownSeconds = 0.0f;
+    gibFountainSeconds = 0.0f;
+    mournNobody();
     buildMoneyFactor = 1.0f;
     framesUntilGroundReturns = 0;
 }
@@ -259,7 +260,7 @@ void GE_GameMap::onStep() {
     if (bossIsDown) killOneOfTheLeftovers();
     if (GE_SubSys_MissionManager::instance()->missionIsRunning()) {
         helpOnce();
-        mournHero();
+        mournHeroes();
         chooseMusic();
     }
     showSelection();

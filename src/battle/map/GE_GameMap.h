@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <map>
 #include <string>
 #include <string_view>
@@ -66,7 +67,7 @@ public:
     void spendAllBuildMoney() { spendBuildMoney(_buildMoney); }
     void giveXP(int xp) override { pendingXP += xp; }
     void CalculateWinnings(bool won, int ratingDifference, int rating);
-    void closeGame() override { soldierDownSeconds = 0.0f; }
+    void closeGame() override { mournNobody(); }
     void TowerBuilt(towerArchType type);
     void TowerUpgraded() { noUpgrades = false; }
     bool wonLevel = false;
@@ -170,7 +171,8 @@ private:
     void helpOnce();
     void showSelection();
     void showRange();
-    void mournHero();
+    void mournHeroes();
+    void mournNobody();
     void chooseMusic();
     void playLevelMusic();
     void readKeys();
@@ -242,8 +244,8 @@ private:
     float clock = 0.0f;  // seconds, for blinking
     bool bossIsHere = false, bossIsDown = false;
     float secondsToNextLeftover = 0.0f;
-    float soldierDownSeconds = 0.0f;              // left of the slow motion
-    std::shared_ptr<GE_HeroDataFile> fallenHero;  // he himself is gone by then
+    float soldierDownSeconds = 0.0f;                            // left of the slow motion
+    std::deque<std::shared_ptr<GE_HeroDataFile>> fallenHeroes;  // of whom the player has yet to hear
 
     int _buildMoney = 0;
     float buildMoneyFactor = 1.0f;
