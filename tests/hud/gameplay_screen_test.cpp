@@ -92,6 +92,21 @@ TEST_F(GameplayScreen, TellsEachTimeThatAnAbilityHasMissed) {
     }
 }
 
+TEST_F(GameplayScreen, AMessageComesBeforeThePromptOfAReadiedAbility) {
+    GE_BaseActiveAbility& ability = *battle.units().getHero(0)->getActiveAbilities().front();
+    battle.units().prepAbility(ability, false);
+    battle.runSeconds(0.5f);
+    ASSERT_TRUE(sees(ability.preppedDescription));
+    hud().setCustomHUDMSG("first", 2.0f);
+    battle.run(2);
+    EXPECT_TRUE(sees("first"));
+    hud().setCustomHUDMSG("second", 2.0f);
+    battle.runSeconds(0.5f);
+    EXPECT_TRUE(sees("second"));
+    battle.runSeconds(2.0f);
+    EXPECT_TRUE(sees(ability.preppedDescription));
+}
+
 TEST_F(GameplayScreen, WarnsOfDangerToTheHQ) {
     hq().setCurrentHealth(0.4f * hq().healthBase);
     hud().flashHQDamage();

@@ -20,6 +20,8 @@ std::string withTrademark(std::string text) {
     return text;
 }
 
+const GE_BaseActiveAbility* readiedAbility() { return GE_SubSys_UnitManager::instance()->getPreppedAbility(); }
+
 }  // namespace
 
 void HudMessages::onOpen() {
@@ -45,13 +47,11 @@ void HudMessages::setCustomHUDMSG(std::string_view text, float seconds) {
         known->lifespan = std::max(known->lifespan, seconds);
         return;
     }
-    if (isVisible()) {
-        current.lifespan = 0.0f;
-        waiting = std::move(message);
-    } else {
-        current = std::move(message);
-    }
+    if (!hasRoom()) current.lifespan = 0.0f;
+    (hasRoom() ? current : waiting) = std::move(message);
 }
+
+bool HudMessages::hasRoom() const { return !hasCustomHUDMSG() && (!isVisible() || readiedAbility()); }
 
 void HudMessages::onStep() {
     if (!panel) return;
@@ -59,15 +59,13 @@ void HudMessages::onStep() {
     if (current.willAutoExpire) current.lifespan -= RVTime::deltaTime;
     if (current.lifespan < 0.0f) current.msg.clear();
     fade(hasText);
-    if (isVisible() || hasCustomHUDMSG()) return;
-    current = std::exchange(waiting, {});
+    if (hasRoom()) current = std::exchange(waiting, {});
 }
 
 bool HudMessages::showText() {
-    const GE_BaseActiveAbility* ability = GE_SubSys_UnitManager::instance()->getPreppedAbility();
     if (hasCustomHUDMSG())
         write(current.msg);
-    else if (ability)
+    else if (const GE_BaseActiveAbility* ability = readiedAbility())
         write(ability->requiresTarget ? ability->preppedDescription : ability->getSkillDescription());
     else
         return false;

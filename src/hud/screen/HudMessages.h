@@ -16,13 +16,14 @@ public:
     void onStep();  // while the game isn't paused
 
     // While another one is shown, it waits until that has faded; only one waits. What stands there already stays
-    // longer.
+    // longer. What an ability does gives way at once, and returns.
     void setCustomHUDMSG(std::string_view text, float seconds);
     bool hasCustomHUDMSG() const { return !current.msg.empty(); }
     void clearMSGTimers() { current.lifespan = waiting.lifespan = 0.0f; }
     bool isVisible() const { return opacity > 0.0f; }
 
 private:
+    bool hasRoom() const;  // for the next message
     bool showText();
     void write(const std::string& text);
     void fade(bool in);
