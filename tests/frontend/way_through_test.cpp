@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "battle/core/managers/GE_SubSys_MissionManager.h"
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/units/GE_RevuRizaHQ.h"
@@ -61,9 +63,7 @@ TEST_F(WayThrough, LeadsFromAnEmptySlotIntoTheSecondMission) {
     EXPECT_FALSE(GE_SubSys_UnitManager::instance()->getEnemies().empty());
 }
 
-// What a player finds at his next start, who ends a battle and then closes the game.
-std::string earningsFrom(std::string_view mission, bool readsAll) {
-    MortalGame game;
+void beginBattle(MortalGame& game, std::string_view mission) {
     game.start();
     GE_GameData::chooseSlot(0);
     GE_GameData::setTechLevel(20, true);  // no tip about a new tower stops the battle
@@ -75,6 +75,13 @@ std::string earningsFrom(std::string_view mission, bool readsAll) {
     driver.endlessMode = mission == "endless";
     driver.startNewGame({.map = "surrounded", .type = std::string(mission), .levelNumber = 5});
     game->run(200);
+}
+
+// What a player finds at his next start, who ends a battle and then closes the game.
+std::string earningsFrom(std::string_view mission, bool readsAll) {
+    MortalGame game;
+    beginBattle(game, mission);
+    const GE_Main& driver = *GE_Main::instance();
     GE_SubSys_MissionManager::instance()->setCurrentWave(25);
     if (driver.endlessMode)
         GE_SubSys_UnitManager::instance()->getHQ()->killUnit(nullptr);
@@ -104,6 +111,30 @@ std::string earningsFrom(std::string_view mission, bool readsAll) {
 TEST(EndOfTheBattle, IsPaidBeforeThePlayerCanCloseTheGame) {
     for (const std::string_view mission : {"normal", "endless"})
         EXPECT_EQ(earningsFrom(mission, false), earningsFrom(mission, true)) << mission;
+}
+
+// The device may end the game in the middle of a battle.
+TEST(KilledBattle, LosesNothingThatWasCountedInItsLastWaves) {
+    for (const std::string_view mission : {"normal", "endless"}) {
+        MortalGame game;
+        beginBattle(game, mission);
+        const auto kills = [] {
+            return AchievementManager::all()[static_cast<size_t>(Achievements::KillSomeEnemies)].val;
+        };
+        GE_SubSys_MissionManager& waves = *GE_SubSys_MissionManager::instance();
+        const auto playWave = [&] {
+            for (int wave = waves.displayedCurrentWave(); waves.displayedCurrentWave() == wave; game->run(1))
+                GE_SubSys_UnitManager::instance()->killEnemies();
+        };
+        playWave();
+        playWave();
+        const int counted = kills();
+        EXPECT_GT(counted, 0) << mission;
+        game.kill();
+        game.start();
+        EXPECT_EQ(kills(), counted) << mission;
+        EXPECT_TRUE(std::ranges::any_of(enemyKinds(), GE_GameData::getEnemyDiscovered)) << mission;
+    }
 }
 
 }  // namespace

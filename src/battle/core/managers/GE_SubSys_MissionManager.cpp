@@ -6,6 +6,7 @@
 #include "battle/field/BattleHud.h"
 #include "engine/log/Log.h"
 #include "framework/sounds/RVSoundManager.h"
+#include "framework/storage/RVLocalStorage.h"
 #include "framework/tools/RVTime.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/missions/GE_MissionLoader.h"
@@ -63,6 +64,7 @@ void GE_SubSys_MissionManager::updateWaveNumDisplay(int current, int total) {
     _displayedCurrentWave = current;
     _displayedTotalWaves = total;
     BattleHud::instance().updateWaveNum(current, total);
+    RVLocalStorage::saveAll();  // kills for medals, and enemies met: the device may end the game in the next wave
 }
 
 bool GE_SubSys_MissionManager::currentMissionHasLatentTechUnlockEvent() const {
