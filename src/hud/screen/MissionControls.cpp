@@ -42,7 +42,8 @@ void MissionControls::onClose() { EnableFF(false); }
 void MissionControls::stepNextWaveButton() {
     const GE_SubSys_MissionManager& mission = *GE_SubSys_MissionManager::instance();
     if (!mission.missionIsRunning()) return;
-    if (mission.currentWaveDelay() <= 0.0f) {
+    const bool hasHQLanded = fastForwardBadge->object().isActive();
+    if (mission.currentWaveDelay() <= 0.0f || !hasHQLanded) {
         if (nextWaveButton) nextWaveButton->destruct();
         return;
     }
