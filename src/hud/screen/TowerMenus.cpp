@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr float largeButtons = 150.0f, smallButtons = 115.0f;  // from the menu's middle
+constexpr float largeButtons = 150.0f, smallButtons = 156.0f;  // from the menu's middle
 
 void play(std::string_view sound, float volume) { RVSoundManager::instance()->playSoundByName(sound, false, volume); }
 
@@ -61,7 +61,7 @@ void TowerMenus::onStep() {
 
 // As near to the tower as can be without covering what always stays on the screen.
 void TowerMenus::followTower() {
-    constexpr float toSide = 125.0f, toTop = 135.0f, toBottom = 145.0f;  // from its middle to its edges
+    constexpr float toSide = 155.0f, toTop = 135.0f, toBottom = 175.0f;  // from its middle to its edges
     constexpr float heroCards = 115.0f, unitDisplay = 60.0f;
     constexpr float buildInfo = 140.0f, halfPanel = 310.0f;  // messages are as wide
     const SceneObject& place = tower->turretloc ? *tower->turretloc : tower->object();
@@ -114,9 +114,9 @@ void TowerMenus::offerWork() {
     link(add<UIO_TowerUpgradeBtn>({.icon = "gIconUpgrade"}, {45.0f, largeButtons}),
          {.sound = sounds.sfx_buildTower, .reach = 1.1f, .give = [this] { endOrder(TowerOrders::upgrade(*tower)); }});
     if (!GE_GameMap::instance()->tutorialMode())
-        link(add<UIO_TowerSellBtn>({.icon = "gTowerBuildSellIcon", .isSmall = true}, {-70.0f, smallButtons}),
+        link(add<UIO_TowerSellBtn>({.icon = "gTowerBuildSellIcon", .isSmall = true}, {-77.0f, smallButtons}),
              {.sound = sounds.sfx_uiCoins, .reach = forThumbs, .give = [this] { sell(); }});
-    link(add<UIO_TowerRepairBtn>({.icon = "gTowerBuildRepairIcon", .isSmall = true}, {-17.0f, smallButtons}),
+    link(add<UIO_TowerRepairBtn>({.icon = "gTowerBuildRepairIcon", .isSmall = true}, {-18.0f, smallButtons}),
          {.sound = sounds.sfx_buildTower, .reach = forThumbs, .give = [this] { repair(); }});
     if (!tower->hasSpecialization()) offerTransformations();
 }

@@ -28,7 +28,7 @@ std::string_view frameFor(std::string_view kindName) {
 void UIO_RadialMenuItem_Base::setTower(GE_BaseTower& tower, const Look& look) {
     _tower = tower;
     _towerName = look.kind;
-    if (look.isSmall) capsuleYOffset = -38.0f;
+    if (look.isSmall) capsuleYOffset = -57.0f;
     const auto add = [&](std::string_view sprite, float depth) {
         RVBaseObject* part = uiScreen()->createSpriteNamed(sprite);
         part->object().setParent(&object(), Reparent::KeepLocalPlace);
@@ -87,7 +87,7 @@ void UIO_RadialMenuItem_Base::setCost(int cost) {
         _costDisplay->object().setLocalPosition({0.0f, 0.0f, -1.0f});
     }
     const Color& color = btnEnabled || !dimsPrice ? Palette::white : Palette::gcol_transparency75;
-    _costDisplay->SetDigitSequence(static_cast<float>(cost), Palette::font_body, color, 0, 9999);
+    _costDisplay->SetDigitSequence(static_cast<float>(cost), Palette::font_heading, color, 0, 9999);
 }
 
 int UIO_RadialMenuItem_Base::money() { return BattleField::instance()->buildMoney(); }
