@@ -168,12 +168,15 @@ void UI_Screen_LevelSelect::showResult(UIO_ListItem& row, const GE_LevelInfo& le
     for (int star = 0; star < mostStars; ++star)
         addIcon(isEndless() ? "gEndlessStar" : "gRatingStar", 1.0f)->setCurrentFrame(star < state.stars ? 1 : 0);
 
-    auto* button =
-        createTypedLabeledRectangularBtn<UIO_LevelSelectBtn>(state.isNew ? "PLAY" : "REPLAY", {.color = color});
+    constexpr float edge = 10.0f;
+    const float usualWidth = RVAtlasLoader::getSpriteNamed(ButtonLook().sprite)->size().x;
+    const float room = row.w() * 0.5f - edge - x;  // on nearly square screens it is narrower
+    auto* button = createTypedLabeledRectangularBtn<UIO_LevelSelectBtn>(
+        state.isNew ? "PLAY" : "REPLAY", {.color = color, .width = std::min(room / usualWidth, 1.0f)});
     button->levelInfo = &level;
     button->worldType = worldOf(level.prefabName).number;
     button->object().setParent(&row.object());
-    button->object().setLocalPosition({row.w() * 0.5f - 10.0f - button->w2(), contentY, -10.0f});
+    button->object().setLocalPosition({row.w() * 0.5f - edge - button->w2(), contentY, -10.0f});
     // The whole row is the button.
     _itemList->scroll.addButton(*button, [this, button] { selectLevel(*button); },
                                 {.sound = BruntkeepAssets::sfx().sfx_uiPositive,

@@ -21,6 +21,7 @@
 namespace {
 
 constexpr float inFront = -5.0f;
+constexpr float apart = 10.0f;  // texts and figures, at least
 
 // Three cards fill a panel; what a notch cuts off its height is taken from each.
 constexpr float cardHeight = 197.5f;
@@ -111,27 +112,37 @@ void UIO_HeroGridCell::createFigures(const GE_BaseHero& hero) {
     const GE_BaseWeapon* weapon = hero.weapon();
     const DamageLook damage = lookOf(weapon);
     const float badgeRoom = _compactMode ? 0.0f : 14.0f;  // where the portrait's badge reaches over the strip
-    const float column = (strip->w() - badgeRoom) * 0.25f, y = strip->ly();
-    float x = strip->lBorderLeft() + badgeRoom + column * 0.5f;
-    addFigure(x, y, damage.icon, wholeText(weapon ? weapon->dps() : 0.0f), damage.color);
-    addFigure(x += column, y, "gIconImpactResist", resistance(hero.phys_dmg_multiplyer), Palette::gcol_dmgImpact);
-    addFigure(x += column, y, "gIconEnergyResist", resistance(hero.energy_dmg_multiplyer), Palette::gcol_dmgEnergy);
-    addFigure(x += column, y, "gIconFireResist", resistance(hero.fire_dmg_multiplyer), Palette::gcol_dmgFire);
+    const float column = (strip->w() - badgeRoom) * 0.25f;
+    Vec2 place(strip->lBorderLeft() + badgeRoom - column * 0.5f, strip->ly());
+    const auto addColumn = [&](std::string_view icon, std::string_view figure, const Color& color) {
+        place.x += column;
+        addFigure(place, column - apart, icon, figure, color);
+    };
+    addColumn(damage.icon, wholeText(weapon ? weapon->dps() : 0.0f), damage.color);
+    addColumn("gIconImpactResist", resistance(hero.phys_dmg_multiplyer), Palette::gcol_dmgImpact);
+    addColumn("gIconEnergyResist", resistance(hero.energy_dmg_multiplyer), Palette::gcol_dmgEnergy);
+    addColumn("gIconFireResist", resistance(hero.fire_dmg_multiplyer), Palette::gcol_dmgFire);
 
     constexpr float mostShown = 9999.0f;
-    addFigure(x, _compactMode ? strip->lBorderTop() + 25.0f : _portrait->ly() + 0.15f * _portrait->h(), "gHealthIcon",
-              wholeText(std::min(hero.healthBase, mostShown)), Palette::gcol_healthGreen);
+    place.y = _compactMode ? strip->lBorderTop() + 25.0f : _portrait->ly() + 0.15f * _portrait->h();
+    const float health = addFigure(place, 1.5f * column, "gHealthIcon", wholeText(std::min(hero.healthBase, mostShown)),
+                                   Palette::gcol_healthGreen);
+    _classAndLevel->fitInto(health - apart - _classAndLevel->lx());
 }
 
-// Icon and text are centred together.
-void UIO_HeroGridCell::addFigure(float x, float y, std::string_view iconName, std::string_view figure,
-                                 const Color& color) {
+// Icon and text are centred together, and smaller where there is little room. Returns where they begin.
+float UIO_HeroGridCell::addFigure(Vec2 place, float room, std::string_view iconName, std::string_view figure,
+                                  const Color& color) {
     constexpr float gap = 4.0f, rightInset = 7.0f;
     RVBaseObject* icon = createFadingSprite(*uiScreen(), iconName);
     icon->object().setParent(&object());
-    RVSpriteString& text = addText(*this, figure, {0.0f, y}, {.font = Palette::font_body, .color = color});
+    RVSpriteString& text = addText(*this, figure, place, {.font = Palette::font_body, .color = color});
+    const float size = std::min(room / (icon->w() + gap + text.w()), 1.0f);
+    icon->object().setLocalScale(size);
+    text.object().setLocalScale(size);
     const float length = icon->w() + gap + text.w();
-    const float left = std::min(x - length * 0.5f, w() * 0.5f - rightInset - length);
-    icon->object().setLocalPosition({left + icon->w2(), y, 2.0f * inFront});
-    text.object().setLocalPosition({left + icon->w() + gap, y, 2.0f * inFront});
+    const float left = std::min(place.x - length * 0.5f, w() * 0.5f - rightInset - length);
+    icon->object().setLocalPosition({left + icon->w2(), place.y, 2.0f * inFront});
+    text.object().setLocalPosition({left + icon->w() + gap, place.y, 2.0f * inFront});
+    return left;
 }

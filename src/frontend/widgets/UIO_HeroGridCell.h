@@ -25,7 +25,7 @@ private:
     void createPortrait();
     void createClassAndLevel();
     void createFigures(const GE_BaseHero& hero);
-    void addFigure(float x, float y, std::string_view icon, std::string_view text, const Color& color);
+    float addFigure(Vec2 place, float room, std::string_view icon, std::string_view text, const Color& color);
 
     bool _compactMode = false;
     Ref<UIO_SlicedPanel> _frame, _portraitFrame;

@@ -26,12 +26,9 @@ void showHQ() {
 }  // namespace
 
 void HQBadge::onOpen() {
-    constexpr float margin = 20.0f;  // half of it is covered by the ring
     damageFlash = secondsOfWarning = 0.0f;
     badge = screen.createSpriteNamed("gHQLogoOuter");
-    badge->object().setLocalPosition(
-        {screen.rightBorder() - badge->w2() - margin, screen.bottomBorder() + badge->h2() + margin, -300.0f});
-    screen.keepAtEdge(*badge, 1.0f);
+    place();
     RVMeshUtil::setMeshColorOnGameObject(badge->object(), Palette::gcol_deepBlue);
     const auto add = [this](RVBaseObject* part, Vec3 place) {
         part->object().setParent(&badge->object());
@@ -49,6 +46,13 @@ void HQBadge::onOpen() {
     add(warning.get(), {-corner, corner, -30.0f});
     warning->object().setActive(false);
     badge->object().setActive(false);
+}
+
+void HQBadge::place() {
+    if (!badge) return;
+    constexpr float margin = 20.0f;  // half of it is covered by the ring
+    badge->object().setLocalPosition({screen.rightBorder() - badge->w2() - margin,
+                                      screen.bottomBorder() + screen.badgesBottom() + badge->h2() + margin, -300.0f});
 }
 
 void HQBadge::activateHQHealthBar() {

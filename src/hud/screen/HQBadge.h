@@ -10,6 +10,7 @@ public:
     explicit HQBadge(UI_Screen_Gameplay& screen) : screen(screen) {}
     void onOpen();
     void onStep();  // in pauses as well
+    void place();   // in its corner
 
     void activateHQHealthBar();  // it has landed; until then the badge is hidden
     void flashHQDamage();

@@ -96,12 +96,9 @@ void MissionControls::waveSkip() {
 // fast-forward
 
 void MissionControls::createFastForwardBadge() {
-    const RVBaseObject& hq = *screen.hqBadge();
-    constexpr float above = 140.0f;
     fastForwardBadge = screen.createSpriteNamed("gHQLogoOuter");
     RVBaseObject& badge = *fastForwardBadge;
-    badge.object().setPosition(hq.object().position() + Vec3(0.0f, above, 0.0f));
-    screen.keepAtEdge(badge, 1.0f);
+    placeFastForward();
     RVMeshUtil::setMeshColorOnGameObject(badge.object(), Palette::gcol_deepBlue);
     const auto add = [&](std::string_view sprite, float depth) {
         RVBaseObject* part = screen.createSpriteNamed(sprite);
@@ -113,6 +110,12 @@ void MissionControls::createFastForwardBadge() {
     fastForwardRing = add("gHQLogoHealth", -2.0f);
     screen.setObjectInteraction(badge, [this](RVUIInteraction& touch) { holdFastForward(touch); }, {.reach = 1.25f});
     badge.object().setActive(false);
+}
+
+void MissionControls::placeFastForward() {
+    constexpr float above = 140.0f;
+    if (fastForwardBadge)
+        fastForwardBadge->object().setPosition(screen.hqBadge()->object().position() + Vec3(0.0f, above, 0.0f));
 }
 
 void MissionControls::showFastForward() {
@@ -144,14 +147,14 @@ void MissionControls::pauseGame() {
     screen.resetSelectionUI();
     report("Game Paused");
     GE_Main::instance()->pauseGame();
-    createPausePanel();
-    createOptionsButton();
-}
-
     openPauseMenu();
 }
 
 void MissionControls::openPauseMenu() {
+    createPausePanel();
+    createOptionsButton();
+}
+
 void MissionControls::createPausePanel() {
     pausePanel = screen.createCustomObject<UIO_SlicedPanel>("Paused");
     UIO_SlicedPanel& panel = *pausePanel;

@@ -17,11 +17,12 @@ public:
     // time
     void showFastForward();  // the HQ has landed
     void EnableFF(bool on);
-    void pauseGame();   // and opens the menu; nothing unless the mission runs
+    void pauseGame();  // and opens the menu; nothing unless the mission runs
     void openPauseMenu();
     void resumeGame();  // and closes it
 
     void placeNextWaveButton();  // left of the waves and the money
+    void placeFastForward();     // above the HQ's badge
     void waveSkip();             // nobody of this wave is left
 
 private:

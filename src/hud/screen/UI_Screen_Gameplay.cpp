@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr float badgesWidth = 125.0f;  // from the right edge
+
 // None for several.
 GE_BaseUnit* onlySelectedUnit() {
     const UnitList& selected = GE_SubSys_UnitManager::instance()->getSelectedUnits();
@@ -72,10 +74,10 @@ void UI_Screen_Gameplay::createScreenArrangement() {
     missionControls.onOpen();
     endOfMatch.onOpen();
     grantTechLevel();
-}
-
     const bool leftBefore = GE_Main::instance()->isPaused() && !_tipBox;  // while the mission was built
     if (leftBefore) missionControls.openPauseMenu();
+}
+
 void UI_Screen_Gameplay::createTopBar() {
     RVBaseObject* pause = createSpriteNamed("gTRPause");
     pause->object().setLocalPosition(
@@ -113,8 +115,14 @@ void UI_Screen_Gameplay::createTopBar() {
 void UI_Screen_Gameplay::createUnitDisplay() {
     unitDisplay = createCustomObject<UIO_UnitDisplayPanel>("unit display");
     unitDisplay->createSubObjects();
-    unitDisplay->object().setLocalPosition({0.0f, bottomBorder() + unitDisplay->panelBG->h2() + 10.0f, -150.0f});
-    setObjectInteraction(*unitDisplay->panelBG, {});
+    RVBaseObject& panel = *unitDisplay->panelBG;
+    const bool isUpright = height() > width();  // then the heroes' cards end far above it
+    const float left = leftBorder() + (isUpright ? 0.0f : 110.0f);
+    const float size = std::min((rightBorder() - left) / panel.w(), 1.0f);
+    unitDisplay->object().setLocalScale(size);
+    unitDisplay->object().setLocalPosition(
+        {std::max(left + size * panel.w2(), 0.0f), bottomBorder() + panel.h2() + 10.0f, -150.0f});
+    setObjectInteraction(panel, {});
     unitDisplay->object().setActive(false);
 }
 
@@ -142,14 +150,21 @@ void UI_Screen_Gameplay::followEdges() {
     if (moved == 0.0f) return;
     for (const auto& [part, side] : edgeParts)
         if (part) part->setLx(part->lx() + side * moved);
+    badge.place();
+    missionControls.placeFastForward();
     missionControls.placeNextWaveButton();
+}
+
+float UI_Screen_Gameplay::badgesBottom() const {
+    constexpr float widestPanel = 760.0f, highestPanel = 150.0f;
+    return width() < widestPanel + 2.0f * badgesWidth ? highestPanel : 0.0f;
 }
 
 // It swerves on its way down: nothing leaps sideways.
 float UI_Screen_Gameplay::rightOfRoom(float lowerEdge) const {
-    constexpr float badges = 125.0f, badgesTop = 265.0f;
-    const float belowTheirTop = bottomBorder() + badgesTop + badges - lowerEdge;
-    return rightBorder() - std::clamp(belowTheirTop, 0.0f, badges);
+    constexpr float height = 265.0f;  // of both badges
+    const float belowTheirTop = bottomBorder() + badgesBottom() + height + badgesWidth - lowerEdge;
+    return rightBorder() - std::clamp(belowTheirTop, 0.0f, badgesWidth);
 }
 
 // The one selected unit, or else the enemy whom the player has tapped. Messages come first: both stand in one place.

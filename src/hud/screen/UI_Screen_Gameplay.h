@@ -46,6 +46,7 @@ public:
     // Room for what comes and goes: between the counters and the messages, and left of the badges if it hangs that low.
     static constexpr float topBar = 88.0f, messageHeight = 95.0f;  // from the screen's edges
     float rightOfRoom(float lowerEdge) const;
+    float badgesBottom() const;  // above the lower edge: a narrow screen has no room for them beside the panels there
 
     void resetSelectionUI();  // menus and marks of the selected unit go
 
@@ -81,8 +82,8 @@ public:
     Color uiBgColor() const { return endOfMatch.uiBgColor(); }
 
 private:
-    void createTopBar();
     void playTune() const override {}  // the battle chooses it
+    void createTopBar();
     void createUnitDisplay();
     void grantTechLevel();
     void followEdges();
