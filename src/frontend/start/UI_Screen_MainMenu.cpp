@@ -93,16 +93,16 @@ void UI_Screen_MainMenu::createScene() {
     hero->setY(horde->borderBottom() - 1.0f + hero->h2());
     hero->setZ(horde->z());
 
-    const float gap = horde->borderLeft() - hero->borderRight(), middle = hero->borderRight() + gap * 0.5f;
+    const float gap = horde->borderLeft() - hero->borderRight();
     auto* strip = createCustomObject<UIO_StretchedPanel>("Mid Stretch");
     strip->initObject("gGroundTile", "", gap, Palette::white);
     strip->object().setLocalScale({-1.0f, 1.0f, 1.0f});
-    strip->object().setPosition({middle, hero->borderBottom() - 6.25f + strip->h2(), horde->z()});
+    strip->object().setPosition(
+        {hero->borderRight() + gap * 0.5f, hero->borderBottom() - 6.25f + strip->h2(), horde->z()});
 
-    RVBaseObject* logo = createSpriteNamed("gLogo");
+    RVBaseObject* logo = createSpriteNamed("gLogo");  // straight above the button
     const float room = realTopBorder() - strip->borderTop();
     logo->object().setLocalScale(0.85f * std::min(gap / logo->w(), room / logo->h()));
-    logo->setX(middle);
     logo->setY(strip->borderTop() + room * 0.5f);
     setObjectInteraction(*logo, [this](RVUIInteraction&) { _vnum->setVisible(true); },
                          {.reach = 1.1f, .trigger = interactionPhase::up});
