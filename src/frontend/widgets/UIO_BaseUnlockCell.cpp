@@ -72,7 +72,8 @@ void UIO_BaseUnlockCell::createHero(const HeroRecord& hero, float bottom) {
     addUprightDivider(afterPortrait, bottom, top);
     addUprightDivider(news.left, bottom, top);
     addText(*_frame, classNameInCapitals(hero->heroClass), {afterPortrait + classWidth * 0.5f, portrait->ly()},
-            {.alignment = stringAlignment::center});
+            {.alignment = stringAlignment::center})
+        .fitInto(classWidth - 4.0f * rim);
 }
 
 void UIO_BaseUnlockCell::addUprightDivider(float x, float bottom, float top) {
