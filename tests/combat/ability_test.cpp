@@ -253,9 +253,9 @@ TEST(ActiveAbilities, TellTheirFigures) {
     };
     EXPECT_THAT(told("berserk", 3), ElementsAre("fire rate +110%", "move speed +120%"));
     EXPECT_THAT(told("rebounder", 1), ElementsAre("50% dmg reduction", "300% dmg returned"));
-    EXPECT_THAT(told("ultratower", 1), ElementsAre("80% boosted", "duration: 30.5"));
-    EXPECT_THAT(told("ruin", 1), ElementsAre("duration: 11", "damage + 21%"));
-    EXPECT_THAT(told("ruin", 5), ElementsAre("duration: 19", "damage + 41%"));
-    EXPECT_THAT(told("quantumField", 1), ElementsAre("6720 damage/sec", "duration: 13"));
+    EXPECT_THAT(told("ultratower", 1), ElementsAre("80% boosted", "duration: 30.5 sec"));
+    EXPECT_THAT(told("ruin", 1), ElementsAre("duration: 11 sec", "damage + 21%"));
+    EXPECT_THAT(told("ruin", 5), ElementsAre("duration: 19 sec", "damage + 41%"));
+    EXPECT_THAT(told("quantumField", 1), ElementsAre("6720 damage/sec", "duration: 13 sec"));
     EXPECT_THAT(told("jetpack", 1), ElementsAre());
 }

@@ -114,7 +114,7 @@ const std::vector<AbilityKind> kinds = {
     {.id = "shockWave",
      .description = "How does energy damage and slowdown of enemies sound? Pretty good, right?",
      .maxRank = 30,
-     .stats = {{"duration: {}", C::getSkillVal_shockWaveSlowDuration}, {"damage: {}", C::getSkillVal_shockWaveDMG}},
+     .stats = {{"duration: {} sec", C::getSkillVal_shockWaveSlowDuration}, {"damage: {}", C::getSkillVal_shockWaveDMG}},
      .use =
          [](const Use& use) {
              return release(use, {.kind = ENUM_WaveType::shock,
@@ -230,7 +230,7 @@ const std::vector<AbilityKind> kinds = {
      .cooloffSeconds = 100.0f,
      .prompt = "Select ally to defend",
      .failure = "no target found",
-     .stats = {{"duration: {}", C::getSkillVal_defenderDroneDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_defenderDroneDuration}},
      .use =
          [](const Use& use) {
              GE_BaseSupportVehicle* mine = field().spawnDefenderMineAtLocation(use.location, &use.hero, use.screen);
@@ -272,7 +272,7 @@ const std::vector<AbilityKind> kinds = {
      .cooloffSeconds = 20.0f,
      .prompt = "Tap an ally or tower to apply shield",
      .failure = "NO TARGET FOUND",
-     .stats = {{"duration: {}", C::getSkillVal_shieldDeployDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_shieldDeployDuration}},
      .use =
          [](const Use& use) {
              return give<GE_UnitAffector_BasicShield>(units().pickAlly(use.location, use.screen), use,
@@ -283,7 +283,8 @@ const std::vector<AbilityKind> kinds = {
      .maxRank = 15,
      .cost = 5,
      .cooloffSeconds = 45.0f,
-     .stats = {{"duration: {}", C::getSkillVal_shieldWaveDuration}, {"radius: {}", C::getSkillVal_shieldWaveRadius}},
+     .stats = {{"duration: {} sec", C::getSkillVal_shieldWaveDuration},
+               {"radius: {}", C::getSkillVal_shieldWaveRadius}},
      .use =
          [](const Use& use) {
              return release(use, {.kind = ENUM_WaveType::shield,
@@ -299,7 +300,7 @@ const std::vector<AbilityKind> kinds = {
      .prompt = "Select a tower to boost its damage.",
      .failure = "NO TOWER FOUND",
      .stats = {{"{}% boosted", [](int rank) { return 100.0f * C::getSkillVal_ultraTowerDMGBoost(rank); }},
-               {"duration: {}", C::getSkillVal_ultraTowerDuration}},
+               {"duration: {} sec", C::getSkillVal_ultraTowerDuration}},
      .use = boostTower},
 
     // ---- recon
@@ -310,7 +311,7 @@ const std::vector<AbilityKind> kinds = {
      .cooloffSeconds = 105.0f,
      .prompt = "Select ground location to strike",
      .failure = "NO TARGET FOUND",
-     .stats = {{"duration: {}", C::getSkillVal_satCannonDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_satCannonDuration}},
      .use =
          [](const Use& use) {
              const float seconds = stretched(use, C::getSkillVal_satCannonDuration(use.rank));
@@ -323,7 +324,7 @@ const std::vector<AbilityKind> kinds = {
      .maxRank = 10,
      .cost = 5,
      .cooloffSeconds = 180.0f,
-     .stats = {{"duration: {}", C::getSkillVal_airSupportDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_airSupportDuration}},
      .use =
          [](const Use& use) {
              const float seconds = stretched(use, C::getSkillVal_airSupportDuration(use.rank));
@@ -337,7 +338,7 @@ const std::vector<AbilityKind> kinds = {
      .maxRank = 15,
      .cost = 2,
      .cooloffSeconds = 45.0f,
-     .stats = {{"duration: {}", C::getSkillVal_cloakDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_cloakDuration}},
      .use =
          [](const Use& use) {
              if (use.hero.heroClass() == ENUM_HeroClass::recon)
@@ -350,7 +351,7 @@ const std::vector<AbilityKind> kinds = {
          "destruction.",
      .cost = 9,
      .cooloffSeconds = 100.0f,
-     .stats = {{"duration: {}", C::getSkillVal_autoMarkDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_autoMarkDuration}},
      .use =
          [](const Use& use) {
              return give<GE_UnitAffector_AutoMark>(&use.hero, use, C::getSkillVal_autoMarkDuration(use.rank));
@@ -361,7 +362,7 @@ const std::vector<AbilityKind> kinds = {
      .maxRank = 20,
      .prompt = "Select enemy to mark",
      .failure = "NO TARGET FOUND",
-     .stats = {{"duration: {}", C::getSkillVal_markDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_markDuration}},
      .use =
          [](const Use& use) {
              return give<GE_UnitAffector_Mark>(units().pickEnemy(use.location, use.screen), use,
@@ -374,7 +375,7 @@ const std::vector<AbilityKind> kinds = {
      .cost = 3,
      .cooloffSeconds = 45.0f,
      .prompt = "Select location to place cloaking field",
-     .stats = {{"duration: {}", C::getSkillVal_cloakingFieldDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_cloakingFieldDuration}},
      .use =
          [](const Use& use) {
              return placeField(use, ENUM_FieldType::cloak, C::getSkillVal_cloakingFieldDuration(use.rank));
@@ -386,7 +387,7 @@ const std::vector<AbilityKind> kinds = {
      .maxRank = 15,
      .cost = 3,
      .cooloffSeconds = 90.0f,
-     .stats = {{"duration: {}", C::getSkillVal_cripplingBlastDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_cripplingBlastDuration}},
      .use =
          [](const Use& use) {
              return release(
@@ -398,7 +399,7 @@ const std::vector<AbilityKind> kinds = {
      .cost = 5,
      .cooloffSeconds = 80.0f,
      .prompt = "Select location to disrupt",
-     .stats = {{"duration: {}", C::getSkillVal_disruptionFieldLifespan}},
+     .stats = {{"duration: {} sec", C::getSkillVal_disruptionFieldLifespan}},
      .use =
          [](const Use& use) {
              return placeField(use, ENUM_FieldType::disruption, C::getSkillVal_disruptionFieldLifespan(use.rank));
@@ -411,7 +412,7 @@ const std::vector<AbilityKind> kinds = {
      .cooloffSeconds = 180.0f,
      .prompt = "Select enemy to ruin",
      .failure = "NO TARGET FOUND",
-     .stats = {{"duration: {}", C::getSkillVal_ruinDuration},
+     .stats = {{"duration: {} sec", C::getSkillVal_ruinDuration},
                {"damage + {}%", [](int rank) { return std::floor(100.0f * C::getSkillVal_ruinDamage(rank)) + 1.0f; }}},
      .use =
          [](const Use& use) {
@@ -468,7 +469,7 @@ const std::vector<AbilityKind> kinds = {
          "head. Whoops!",
      .cost = 12,
      .cooloffSeconds = 440.0f,
-     .stats = {{"duration: {}", C::getSkillVal_badPotionLifespan}},
+     .stats = {{"duration: {} sec", C::getSkillVal_badPotionLifespan}},
      .use =
          [](const Use& use) {
              use.hero.badPotionTransform(stretched(use, C::getSkillVal_badPotionLifespan(use.rank)));
@@ -489,7 +490,7 @@ const std::vector<AbilityKind> kinds = {
      .cooloffSeconds = 320.0f,
      .prompt = "Select location to place field",
      .stats = {{"{} damage/sec", [](int rank) { return 60.0f * C::getSkillVal_quantumFieldDMG(rank); }},
-               {"duration: {}", C::getSkillVal_quantumFieldLifespan}},
+               {"duration: {} sec", C::getSkillVal_quantumFieldLifespan}},
      .use =
          [](const Use& use) {
              return placeField(use, ENUM_FieldType::quantum, C::getSkillVal_quantumFieldLifespan(use.rank));
@@ -499,7 +500,7 @@ const std::vector<AbilityKind> kinds = {
     {.id = "hackWave",
      .description = "No not the name of a music festival. Enemies within range attack each other in confusionn.",
      .cost = 5,
-     .stats = {{"duration: {}", C::getSkillVal_hackDuration}},
+     .stats = {{"duration: {} sec", C::getSkillVal_hackDuration}},
      .use =
          [](const Use& use) {
              return release(use, {.kind = ENUM_WaveType::hack, .seconds = C::getSkillVal_hackDuration(use.rank)});

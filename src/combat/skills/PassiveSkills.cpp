@@ -344,7 +344,7 @@ const std::vector<PassiveKind> kinds = {
     {.id = "autoShield",
      .description = "You get a free shield when you are on less than 25% health. Thanks, REVURIZA™ Employee Insurance!",
      .cost = 5,
-     .bonuses = {{"duration {}", C::getSkillVal_autoShieldDeployDuration, shieldWhenBadlyHurt, plain,
+     .bonuses = {{"duration {} sec", C::getSkillVal_autoShieldDeployDuration, shieldWhenBadlyHurt, plain,
                   When::eachFrame}}},
     {.id = "unstable",
      .description = "With massive explosive damage when the Bombardier dies, it's not only their funeral - it's "
