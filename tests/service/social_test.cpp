@@ -207,6 +207,13 @@ TEST(Payloads, SayNothingOfWhatIsAbsent) {
     EXPECT_EQ(ToProtoString(RpcId(11)), "???");
 }
 
+TEST(Texts, AreCutBetweenCharacters) {
+    EXPECT_EQ(UtilManager::SafeSubstring("größer", 3), "grö");
+    EXPECT_EQ(UtilManager::SafeSubstring("größer", 2, 3), "ße");
+    EXPECT_EQ(UtilManager::SafeSubstring("größer", 5, 4), "er");
+    EXPECT_EQ(UtilManager::SafeSubstring("größer", 6, 4), "größer");
+}
+
 TEST(Times, AreReadAsTheyAreWritten) {
     const auto time = UtilManager::ConvertStringToDateTime("2024-05-01T10:20:30.25+02:00");
     ASSERT_TRUE(time);

@@ -36,6 +36,8 @@ void ScreenStack::PushScreen(ServiceScreen& screen, bool isPopup, std::string_vi
     if (isFirst) tellGame(true);
     reportView(direction, isPopup ? "popup" : "main", screen_name.empty() ? analyticsName(&screen) : screen_name);
     screen.show();
+    if (!isPopup)
+        for (ServiceScreen* popup : popupStack) popup->comeForward();
 }
 
 void ScreenStack::PopScreen() {

@@ -1,5 +1,5 @@
 // Which screens of the service are open over the game: full screens, of which only the last is seen, and pop-ups, which
-// all are. While any is open, or the inbox or a page of the web, the game stands still.
+// all are, over the full ones. While any is open, or the inbox or a page of the web, the game stands still.
 #pragma once
 
 #include <optional>

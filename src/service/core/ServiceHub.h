@@ -14,6 +14,7 @@ public:
 
     virtual void show() = 0;
     virtual void hide() = 0;
+    virtual void comeForward() {}  // in front of all that are shown
     virtual bool isShown() const = 0;
     virtual std::string screenName() const = 0;        // "loginScreen_portrait"
     virtual bool isLastWord() const { return false; }  // the player can't go on: nothing opens over it, nor closes it

@@ -76,6 +76,7 @@ void HubScreen::hide() {
     whenHidden();
 }
 
+void HubScreen::comeForward() { ServiceOverlay::instance()->raise(*this); }
 void HubScreen::dismiss() { theService().DestroyScreen(*this); }
 
 bool HubScreen::handleUp(int finger, Vec3 position) {

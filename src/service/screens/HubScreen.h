@@ -25,6 +25,7 @@ public:
     // life, driven by the service's screen stack
     void show() final;
     void hide() final;
+    void comeForward() final;
     bool isShown() const final { return isOpen; }
     std::string screenName() const final;  // the key, and the form
 
@@ -51,7 +52,7 @@ public:
     void layOutAgain();  // the window has another size
 
 protected:
-    void dismiss();  // this screen, wherever it lies among those that are open
+    void dismiss();  // closes this screen, and no other; a full one only while no pop-up lies over it
 
     void init(RVCoreSystem* parentSystem) override;
     void playClick(const SfxItem& sound, const RVBaseObject* control) override;  // a cue of the service

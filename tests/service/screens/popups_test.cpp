@@ -78,6 +78,18 @@ TEST_F(Popups, ANoticeOffersWhatItsCallerTakes) {
     EXPECT_EQ(stage.events().named("element_interaction").at(0)["element_id"].text(), "answer");
 }
 
+TEST_F(Popups, LieOverAScreenThatOpensLater) {
+    const auto isInFront = [](const HubScreen& one, const HubScreen& other) { return one.storey() > other.storey(); };
+    stage.hub->showNotice({.ok = "YES", .onOk = [this] { stage.hub->closeNotice(); }, .context = "test"});
+    auto& verification = stage.hub->screen<verificationScreen>();
+    stage.hub->open<verificationScreen>();  // he has opened the link of an e-mail
+    EXPECT_TRUE(isInFront(notice, verification));
+    stage.tap(*answer(notice, "YES"));
+    EXPECT_TRUE(verification.isShown() && !notice.isShown());
+    stage.play("0 key back");
+    EXPECT_FALSE(stage.service.IsAnyScreenActive());
+}
+
 TEST_F(Popups, FeedbackNeedsAChoice) {
     stage.hub->showFeedbackForm();
     UIO_TextButton* send = answer(feedback, "SEND");

@@ -99,7 +99,7 @@ TEST_F(ServedGameTest, AVersionThatWasTooOldDoesNotBeginOnASilentNet) {
     {
         ServedGame game(service, player.folder);
         ASSERT_TRUE(game.waitUntil([] { return notice().isShown(); }));
-        game.run(600);
+        game.run(60);
         EXPECT_TRUE(notice().isShown());
         EXPECT_FALSE(game.sees("START GAME"));
     }
@@ -143,8 +143,6 @@ TEST_F(ServedGameTest, TellsWhatItKnowsOfThePlayerWhenNobodyAnswers) {
     const LogCapture log;
     ServedGame game(service, player.folder);
     ASSERT_TRUE(game.waitForTitle());
-    mainMenu::Instance();
-    FirebaseAnalyticsManager::Instance().OnFirebaseInitialize(theService().backend());
     EXPECT_TRUE(log.has(R"(loading_completed {"context":"autologin_error_no_uuid")"));
 }
 

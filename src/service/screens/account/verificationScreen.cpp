@@ -106,12 +106,12 @@ Routine verificationScreen::openLink() {
     theService().ResetEmailLink();
     if (!hasBegun) co_return;
     mode = "DeepLink";
-    isBusy = true;
-    mainMenu::Instance()->ShowSpinningWheel(true);
     co_await awaitSignIn();
 }
 
 Routine verificationScreen::awaitSignIn() {
+    isBusy = true;
+    mainMenu::Instance()->ShowSpinningWheel(true);
     const Task<void> signIn = theService().signInByLink();
     co_await signIn;
     isBusy = false;
