@@ -99,7 +99,7 @@ TEST_F(BattleMapInPlay, AMissionThatCannotBePlayedLeadsBackToTheLevelSelect) {
 
 // On the narrowest screen, with the hero cards and badges over it.
 TEST(FirstView, ShowsTheHQAndTheWholeTeam) {
-    constexpr Vec2 screen(1024.0f, 768.0f), low(40.0f, 20.0f), high = screen - Vec2(125.0f, 70.0f);
+    constexpr Vec2 screen(1024.0f, 768.0f), low(130.0f, 20.0f), high = screen - Vec2(125.0f, 70.0f);
     Battle battle(Display::Headless, 1024, 768);
     battle.hire(ENUM_HeroClass::assault);
     battle.hire(ENUM_HeroClass::recon);
@@ -110,6 +110,12 @@ TEST(FirstView, ShowsTheHQAndTheWholeTeam) {
         battle.runSeconds(4.0f);
         UnitList seen = battle.units().getHeroes();
         EXPECT_EQ(seen.size(), 3u);
+        for (size_t index = 1; index < seen.size(); ++index) {
+            const auto seenAt = [&](const Ref<GE_BaseUnit>& hero) {
+                return battle.map().mapCamera().toScreen(hero->object().position()).x;
+            };
+            EXPECT_GT(seenAt(seen[index]) - seenAt(seen[index - 1]), 50.0f) << "somebody stands on another's head";
+        }
         seen.emplace_back(*battle.units().getHQ());
         for (const Ref<GE_BaseUnit>& unit : seen) {
             const Vec2 place(battle.map().mapCamera().toScreen(unit->object().position()));
