@@ -200,6 +200,25 @@ TEST(ActiveAbilities, AJetpackIsMoreThanThreeTimesAsFastAsLegs) {
     EXPECT_GT(topSpeed(), 3.0f * walking);
 }
 
+TEST(ActiveAbilities, AJetpackIsQuickerThanLegsFromThreeHundredUnitsOn) {
+    Drill drill(Kind::rocketeer, "jetpack");
+    drill.run(2);
+    const auto framesTo = [&](Vec3 goal) {
+        int frames = 0;
+        for (; glm::distance(drill.user->groundPosition, goal) > 25.0f && frames < 1200; ++frames) drill.run(1);
+        return frames;
+    };
+    const Vec3 west = drill.place(-300.0f, 200.0f), east = drill.place(0.0f, 200.0f);
+    drill.user->setPosition(west);
+    drill.run(60);
+    drill.user->setTargetPosition(east);
+    const int walking = framesTo(east);
+    drill.user->setPosition(west);
+    drill.run(60);
+    drill.use(east);
+    EXPECT_LT(framesTo(east), walking * 0.8f) << "on foot it takes " << walking << " frames";
+}
+
 TEST(ActiveAbilities, ACloneOutlivesItsHero) {
     Drill drill(Kind::scientist, "clone");
     drill.run(2);

@@ -178,8 +178,10 @@ void GE_Hero_Rocketeer::triggerUsePowerSound(const GE_BaseActiveAbility& ability
 
 bool GE_Hero_Rocketeer::useJetpack(Vec3 location) {
     if (!GE_SubSys_UnitManager::instance()->validateTargetMovePosition(location, nullptr)) return false;
+    constexpr float leap = 1.2f;
     clearPath();
     usesJetpack = true;
+    climb = leap;  // or he would still be on his way up when others get there on foot
     setTargetPosition(location);
     const Vec3 way = location - object().position();
     wholeWaySquared = std::max(glm::dot(way, way), 1.0f);
