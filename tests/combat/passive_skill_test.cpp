@@ -307,7 +307,9 @@ TEST(PassiveSkills, MakeTheDifferenceThatTheirTextsShow) {
         const float before = its.measure(trial);
         trial.clear();
         const GE_BaseHero& hero = trial.deploy(its.kind, its.weapon, its.skill, its.rank);
-        const std::vector<std::string> lines = hero.datafile->findSkill(its.skill)->getStatsListCurrent();
+        const GE_HeroSkill* skill = hero.datafile->findSkill(its.skill);
+        ASSERT_TRUE(skill) << its.skill << " stands in no skill tree";
+        const std::vector<std::string> lines = skill->getStatsListCurrent();
         const float after = its.measure(trial);
         trial.clear();
         const float shown = its.line < lines.size() ? figureIn(lines[its.line]) : 1.0f;
