@@ -46,6 +46,25 @@ TEST(HeroGear, EachWeaponDoesWhatTheShopSaysAndMoreThanAnyCheaperOne) {
     }
 }
 
+// Some skills do most for slow weapons, others for those that load for long.
+TEST(HeroGear, IsWorthItsPriceForMastersToo) {
+    ArmouryRange range;
+    for (const HeroClass& kind : heroClasses())
+        for (const int rank : {1, 3, 5, 10, 15}) {
+            float ofOneBefore = 0.0f;
+            for (const std::string& name : GearLists::GetWeaponList(kind.id)) {
+                const HeroRecord record = ShootingRange::recruit(kind.id, {.weapon = name});
+                for (const TreeSkill& skill : *Skills::getSkillTree(kind.id) | std::views::join)
+                    if (skill.id == "pistolGenius" || skill.id == "mgAdept" || skill.id == "reloadAdept")
+                        record->addSkillBySkillName(skill, rank);
+                GE_BaseHero& hero = range.build(record);
+                EXPECT_GT(hero.weapon()->dps(), ofOneBefore) << name << " at rank " << rank;
+                ofOneBefore = hero.weapon()->dps();
+                hero.destruct();
+            }
+        }
+}
+
 // Whoever saves all that the campaign pays can't have the best before its second half, and finds something new on each
 // shelf until then. Whoever earns no gems can have all but the best.
 TEST(HeroGear, HasItsTimeInTheCampaign) {
