@@ -53,38 +53,24 @@ void GE_GameMap::setViewLimits() {
             // A tall level is a small one with a row of tiles more at both ends.
             const bool isTall = level->groundConfig == GROUND_CONFIG_PROFILE::tall2x4;
             const float further = isTall ? groundTileSize.y : 0.0f;
-            limits = {.xOut = 800.0f / (ratio * ratio),
-                      .xIn = 950.0f / ((ratio - 1.0f) * 0.5f + 1.0f),
-                      .topOut = -385.0f + further,
-                      .topIn = 50.0f + further,
+            limits = {.xOut = 800.0f / (ratio * ratio), .xIn = 950.0f / ((ratio - 1.0f) * 0.5f + 1.0f),
+                      .topOut = -385.0f + further, .topIn = 50.0f + further,
                       .topMiddle = isTall ? 150.0f : topMiddle,
-                      .bottomOut = -1735.0f - further,
-                      .bottomIn = -2500.0f - further,
-                      .xForTurn = 1225.0f / ratio,
-                      .distance = 3170.0f};
+                      .bottomOut = -1735.0f - further, .bottomIn = -2500.0f - further,
+                      .xForTurn = 1225.0f / ratio, .distance = 3170.0f};
             break;
         }
         case GROUND_CONFIG_PROFILE::square3x3:
-            limits = {.xOut = 1060.0f / ratio,
-                      .xIn = 1420.0f * ratio - 1525.0f * surplus,
-                      .topOut = 80.0f,
-                      .topIn = 800.0f,
-                      .topMiddle = topMiddle,
-                      .bottomOut = -2200.0f,
-                      .bottomIn = -3370.0f,
-                      .xForTurn = 2400.0f / ratio,
-                      .distance = 4200.0f};
+            limits = {.xOut = 1060.0f / ratio, .xIn = 1420.0f * ratio - 1525.0f * surplus,
+                      .topOut = 80.0f, .topIn = 800.0f, .topMiddle = topMiddle,
+                      .bottomOut = -2200.0f, .bottomIn = -3370.0f,
+                      .xForTurn = 2400.0f / ratio, .distance = 4200.0f};
             break;
         case GROUND_CONFIG_PROFILE::wide4x2:
-            limits = {.xOut = 2000.0f / ratio - 600.0f * surplus,
-                      .xIn = 2000.0f * ratio - 2200.0f * surplus,
-                      .topOut = -450.0f,
-                      .topIn = -50.0f,
-                      .topMiddle = 150.0f,
-                      .bottomOut = -1420.0f,
-                      .bottomIn = -2300.0f,
-                      .xForTurn = 2100.0f,
-                      .distance = 4200.0f};
+            limits = {.xOut = 2000.0f / ratio - 600.0f * surplus, .xIn = 2000.0f * ratio - 2200.0f * surplus,
+                      .topOut = -450.0f, .topIn = -50.0f, .topMiddle = 150.0f,
+                      .bottomOut = -1420.0f, .bottomIn = -2300.0f,
+                      .xForTurn = 2100.0f, .distance = 4200.0f};
             break;
     }
     limits.screenRatio = ratio;
