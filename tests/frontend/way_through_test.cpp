@@ -128,6 +128,14 @@ TEST(KilledBattle, LosesNothingThatWasCountedInItsLastWaves) {
         };
         playWave();
         playWave();
+        if (mission == "endless") {  // five seconds after the result
+            GE_SubSys_UnitManager& units = *GE_SubSys_UnitManager::instance();
+            while (units.getEnemies().empty()) game->run(1);
+            units.getHQ()->killUnit(nullptr);
+            game->run(2);
+            units.killEnemies();
+            game->run(300);
+        }
         const int counted = kills();
         EXPECT_GT(counted, 0) << mission;
         game.kill();

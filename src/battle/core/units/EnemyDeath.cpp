@@ -6,6 +6,7 @@
 #include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleField.h"
+#include "driver/GE_Main.h"
 #include "engine/math/Random.h"
 #include "engine/time/Time.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -27,7 +28,8 @@ void GE_BaseEnemy::killUnit(GE_BaseUnit* killer) {
         return;  // once it has dissolved, this runs again
     }
     payReward();
-    AchievementManager::AchievementKillEnemy();
+    // Towers shoot on after the result, when nothing is stored any more until the player leaves.
+    if (GE_Main::instance()->missionRunning()) AchievementManager::AchievementKillEnemy();
     GE_BaseUnit::killUnit(killer);
 }
 
