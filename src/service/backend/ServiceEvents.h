@@ -356,7 +356,7 @@ struct answer_friend_request {
     }
 };
 
-struct delete_friend {
+struct changed_friendship {
     std::string avatar_id, error;
     int friend_count = 0, installed_games_count = 0;
     std::string username;
@@ -368,19 +368,8 @@ struct delete_friend {
         f("username", username);
     }
 };
-
-struct send_friend_request {
-    std::string avatar_id, error;
-    int friend_count = 0, installed_games_count = 0;
-    std::string username;
-    void fields(auto& f) {
-        f("avatar_id", avatar_id);
-        f("error", error);
-        f("friend_count", friend_count);
-        f("installed_games_count", installed_games_count);
-        f("username", username);
-    }
-};
+struct delete_friend : changed_friendship {};
+struct send_friend_request : changed_friendship {};
 
 struct friend_link_shared {
     std::string avatar_id;
