@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <malloc.h>
 #include <stdexcept>
 #include <utility>
 
@@ -40,6 +41,13 @@ void leaveInTheMiddle() {
     std::_Exit(EXIT_FAILURE);
 }
 
+// Once a large picture was freed, glibc would keep the memory of all that come after it.
+void giveBackLargeMemory() {
+#ifdef M_MMAP_THRESHOLD
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
+}
+
 }  // namespace
 
 bool Engine::runFrame() {
@@ -71,6 +79,7 @@ Engine::Engine(const EngineOptions& options)
     : hasWindow(options.display == Display::Window),
       fixedStep(options.fixedStep),
       touches(options.touches.empty() ? TouchList() : TouchList(options.touches)) {
+    giveBackLargeMemory();
     registerEngineClasses();
     Resources::setFolder(options.contentFolder);
     Random::seed(options.seed);

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <future>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/TakeOut.h"
@@ -32,7 +33,9 @@ bool isDone(const std::shared_future<void>& task) {
 
 std::shared_future<void> startTask(std::function<void()> work) {
     std::erase_if(backgroundWork, isDone);
-    return backgroundWork.emplace_back(std::async(std::launch::async, std::move(work)));
+    // What the work holds goes with its end, and not when somebody starts the next one.
+    const auto run = [work = std::move(work)]() mutable { std::exchange(work, {})(); };
+    return backgroundWork.emplace_back(std::async(std::launch::async, run));
 }
 
 }  // namespace
