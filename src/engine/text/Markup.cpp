@@ -220,7 +220,7 @@ StyledText sliceOf(const StyledText& text, size_t start, size_t end) {
 }  // namespace
 
 std::vector<StyledText> cutIntoPages(const StyledText& text, float letterSize, float width) {
-    constexpr float pageHeight = 600.0f, endlessParagraph = 2.0f * pageHeight;
+    constexpr float pageHeight = 400.0f, endlessParagraph = 2.0f * pageHeight;
     constexpr float letterWidth = 0.5f, lineHeight = 1.2f;  // for a size, by and large
     std::vector<StyledText> pages;
     size_t start = 0;

@@ -34,7 +34,8 @@ bool isNearScreen(const RVBaseObject& shown) {
     const Vec2 screen(Device::width(), Device::height());
     const Vec2 low = toPixels(shown, {shown.borderLeft(), shown.borderBottom()});
     const Vec2 high = toPixels(shown, {shown.borderRight(), shown.borderTop()});
-    return high.x > -screen.x && high.y > -screen.y && low.x < 2.0f * screen.x && low.y < 2.0f * screen.y;
+    const Vec2 beyond = screen * 0.5f;
+    return high.x > -beyond.x && high.y > -beyond.y && low.x < screen.x + beyond.x && low.y < screen.y + beyond.y;
 }
 
 bool maySend(const Image& image) {

@@ -5,7 +5,19 @@
 
 #include "framework/screens/RVUIScreenBase.h"
 
+namespace {
+
 constexpr float gapInRow = 12.0f;
+
+// Most parts stand where they did: moving them costs more than all else here.
+void moveTo(RVBaseObject& part, Vec2 place) {
+    constexpr float rounding = 0.001f;
+    if (glm::distance(place, {part.lx(), part.ly()}) < rounding) return;
+    part.setLx(place.x);
+    part.setLy(place.y);
+}
+
+}  // namespace
 
 void UIO_Column::add(RVBaseObject& part, const Place& place) {
     part.object().setParent(&object());
@@ -48,10 +60,10 @@ void UIO_Column::arrange() {
         if (!part || !part->visible() || !part->object().isActive()) continue;
         if (end < 0.0f) end -= entry.place.gap;
         const float side = (width - part->w()) * 0.5f;
-        part->setLx(entry.place.align == ColumnAlign::Left    ? -side
-                    : entry.place.align == ColumnAlign::Right ? side
-                                                              : 0.0f);
-        part->setLy(end + part->ly() - part->lBorderTop());  // wherever a part has its own place
+        const float left = entry.place.align == ColumnAlign::Left    ? -side
+                           : entry.place.align == ColumnAlign::Right ? side
+                                                                     : 0.0f;
+        moveTo(*part, {left, end + part->ly() - part->lBorderTop()});  // wherever a part has its own place
         end -= part->h();
     }
     _w = width;

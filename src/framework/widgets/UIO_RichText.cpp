@@ -30,7 +30,9 @@ void UIO_RichText::show(std::shared_ptr<const TextLayout> shown) {
     _w = text ? text->size().x : 0.0f;
     _h = text ? text->size().y : 0.0f;
     makeLinksTouchable();
-    draw();
+    if (!text || drawsAtOnce) return draw();
+    drawing.stop();
+    drawnScale = 0.0f;  // it is drawn in its next step: when it stands where it belongs, and perhaps far from the screen
 }
 
 void UIO_RichText::setColor(const Color& color) {
@@ -140,7 +142,9 @@ void UIO_RichText::makeLinksTouchable() {
     for (const Ref<RVBaseObject>& area : std::exchange(linkAreas, {}))
         if (area) area->destruct();
     if (!text || !onLink) return;
+    constexpr size_t mostAreas = 30;  // on a screen nobody could tell more of them apart
     for (const TextLink& link : text->links()) {
+        if (linkAreas.size() >= mostAreas) return;
         for (const Rect& area : link.areas) {
             auto* touched = uiScreen()->createCustomObject<RVBaseObject>("link");
             touched->object().setParent(&object());
