@@ -1,9 +1,11 @@
 // What a player feels of a server that means harm: the whole game, each time with another kind of nonsense from a
-// stand-in for the games service. Tells the longest frame from the title on, and how much memory was needed beyond the
-// title's own: build-folder/bench/harm_bench [PART OF A NAME]
+// stand-in for the games service. Tells the longest frame from the title on, how much of a frame was the game's own
+// work (the rest is waiting, also for a busy machine), and how much memory was needed beyond the title's:
+// build-folder/bench/harm_bench [PART OF A NAME]
 #include <algorithm>
 #include <chrono>
 #include <cstdio>  // jpeglib.h needs it before
+#include <ctime>
 #include <fstream>
 #include <functional>
 #include <jpeglib.h>
@@ -99,7 +101,7 @@ const Case cases[] = {
     {"none: the sample", [](Offer&) {}},
     {"an index of empty posts",
      [](Offer& offer) { offer.values.set("qvxp_index", "{\"posts\":[" + repeated("{},", megabyte / 2) + "{}]}"); }},
-    {"an index of 5,000 posts",
+    {"an index of thousands of posts",
      [](Offer& offer) {
          Json index = offer.values["qvxp_index"];
          Json::List posts(3000, Json::Map{{"filename", "harm.json"}, {"version", 1}});
@@ -158,6 +160,12 @@ double memory(std::string_view what) {  // in megabytes
     return 0.0;
 }
 
+double workOfThread() {  // in milliseconds
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
 class Game {
 public:
     explicit Game(const std::filesystem::path& player)
@@ -177,9 +185,11 @@ public:
         const auto end = steady_clock::now() + std::chrono::duration<double>(seconds);
         while (!isMet() && steady_clock::now() < end) {
             const auto start = steady_clock::now();
+            const double workBefore = workOfThread();
             engine.runFrame();
             const std::chrono::duration<double, std::milli> frame = steady_clock::now() - start;
             longestFrame = std::max(longestFrame, frame.count());
+            mostWork = std::max(mostWork, workOfThread() - workBefore);
             std::this_thread::sleep_until(start + std::chrono::microseconds(16'667));
         }
         return isMet();
@@ -189,7 +199,7 @@ public:
     }
 
     Engine engine;
-    double longestFrame = 0.0;  // milliseconds
+    double longestFrame = 0.0, mostWork = 0.0;  // milliseconds
 };
 
 // Waits at the title for what comes, looks at the list, and reads the first post to its end.
@@ -201,7 +211,7 @@ void play(const std::filesystem::path& player, int report) {
     };
     game.runUntil(isAtTitle, 20.0);
     game.run(0.5);
-    game.longestFrame = 0.0;
+    game.longestFrame = game.mostWork = 0.0;
     const double before = memory("VmRSS");
     std::ofstream("/proc/self/clear_refs") << "5";  // the peak starts anew
 
@@ -219,7 +229,7 @@ void play(const std::filesystem::path& player, int report) {
         }
         game.run(1.0);
     }
-    dprintf(report, "%10.0f %12.0f\n", game.longestFrame, memory("VmHWM") - before);
+    dprintf(report, "%10.0f %10.0f %12.0f\n", game.longestFrame, game.mostWork, memory("VmHWM") - before);
     _exit(0);  // the bench looks at the game while it plays, not at its end
 }
 
@@ -255,7 +265,7 @@ void measure(const Case& one) {
     }
     {
         StandIn server(offer.folder);
-        server.setManners({.secondsLate = 1.0f});  // so that its answers come while the title is there
+        server.setManners({.secondsLate = 2.0f, .toWhom = "firebase:fetch"});  // while the title is there
         const std::string settings = server.settings();
         if (write(line[1], settings.data(), settings.size()) < 0) return;
         waitpid(game, nullptr, 0);
@@ -268,7 +278,7 @@ void measure(const Case& one) {
 }  // namespace
 
 int main(int count, char** words) {
-    std::printf("%-42s%10s %12s\n", "harm", "frame, ms", "memory, MB");
+    std::printf("%-42s%10s %10s %12s\n", "harm", "frame, ms", "work, ms", "memory, MB");
     for (const Case& one : cases)
         if (count < 2 || std::string_view(one.name).find(words[1]) != std::string_view::npos) measure(one);
 }

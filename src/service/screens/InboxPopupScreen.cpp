@@ -172,6 +172,6 @@ Routine InboxPopupScreen::showPost() {
     co_await texts;
     if (!texts.hasSucceeded()) co_return;
     constexpr float leastHeight = 340.0f;
-    createSheet<InboxPostSheet>(QuivexManager::translationOf(*post).subject, widestPost, leastHeight)
-        .fill(post, texts.value());
+    auto& sheet = createSheet<InboxPostSheet>(QuivexManager::translationOf(*post).subject, widestPost, leastHeight);
+    co_await sheet.fill(post, texts.value());
 }

@@ -1,8 +1,11 @@
 #include "service/screens/InboxPostSheet.h"
 
 #include <algorithm>
+#include <deque>
+#include <functional>
 #include <utility>
 
+#include "engine/log/Log.h"
 #include "engine/text/Markup.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/tools/Utf8.h"
@@ -18,6 +21,7 @@ namespace {
 constexpr float textSize = 24.0f, subjectSize = 32.0f;
 constexpr float widestButton = 340.0f, gap = 16.0f;
 constexpr size_t buttonsPerRow = 3, mostButtonsAtFoot = 6;  // more go with the text
+constexpr size_t mostPages = 200;                           // a few thousand lines
 
 // Whether most of it is Arabic or Hebrew. In any other text each paragraph goes by its own first letter.
 bool runsToTheLeft(std::string_view markup) {
@@ -37,13 +41,15 @@ bool runsToTheLeft(std::string_view markup) {
 
 Task<InboxPostSheet::Texts> InboxPostSheet::layOut(const RichInboxPost& post, float width) {
     const PostTranslation& translation = QuivexManager::translationOf(post);
-    const std::string subject(wholeCharacters(translation.subject, longestText));
-    std::map<const RichTextBlock*, std::string> markups;
-    size_t room = longestText - subject.size();
-    for (const RichInboxPostBlock& block : translation.Blocks()) {
-        const RichTextBlock* text = std::get_if<RichTextBlock>(&block);
-        if (text) room -= (markups[text] = text->MarkupText(Placements::GetCustomValue, room)).size();
-    }
+    std::vector<std::pair<const RichTextBlock*, std::string>> markups;
+    size_t room = longestText;
+    for (const RichInboxPostBlock& block : translation.Blocks())
+        if (const RichTextBlock* text = std::get_if<RichTextBlock>(&block)) {
+            markups.emplace_back(text, text->MarkupText(Placements::GetCustomValue, room));
+            room -= markups.back().second.size();
+        }
+    constexpr size_t longestSubject = 2000;
+    const std::string subject(wholeCharacters(translation.subject, longestSubject));
     return workInBackground([subject, markups = std::move(markups), width] {
         const auto pagesOf = [width](const std::string& text, float size) {
             return TextLayout::pagesOf(text, {.font = std::string(Palette::font_body),
@@ -52,43 +58,81 @@ Task<InboxPostSheet::Texts> InboxPostSheet::layOut(const RichInboxPost& post, fl
                                               .isRightToLeft = runsToTheLeft(text)});
         };
         Texts texts{.subject = pagesOf(subject, subjectSize)};
-        for (const auto& [block, markup] : markups) texts.blocks[block] = pagesOf(markup, textSize);
+        size_t pagesLeft = mostPages;
+        for (const auto& [block, markup] : markups) {
+            Pages& pages = texts.blocks[block] = pagesOf(markup, textSize);
+            if (pages.size() > pagesLeft) {
+                logWarning("[QVX+] This post has too many lines, and ends before its end");
+                pages.resize(pagesLeft);
+            }
+            pagesLeft -= pages.size();
+        }
         return texts;
     });
 }
 
-// Where each kind of block goes: one that is missing here doesn't compile.
-struct InboxPostSheet::Filler {
+// Where each kind of block goes: one that is missing here doesn't compile. What is to be done is done later.
+class InboxPostSheet::Filler {
+public:
+    Filler(InboxPostSheet& sheet, const Texts& texts) : sheet(sheet), texts(texts) {
+        if (!sheet.hasWholeTitle()) addText(texts.subject);
+        for (const RichInboxPostBlock& block : sheet.translation->Blocks()) std::visit(*this, block);
+        addButtons();
+    }
+
+    void operator()(const RichTextBlock& text) { addText(texts.blocks.at(&text)); }
+    void operator()(const ImageBlock& image) {
+        steps.push_back([this, &image] { sheet.addPicture(image); });
+    }
+    void operator()(const ButtonBlock& button) { buttons.push_back(&button); }
+
+    std::deque<std::function<void()>> steps;
+
+private:
+    void addText(const Pages& pages) {
+        for (const auto& page : pages)
+            steps.push_back([this, &page, gap = page == pages.front() ? UIO_Column::Place().gap : 0.0f] {
+                sheet.addText(page, gap);
+            });
+    }
+    // At the foot they come first, so that it doesn't push the page away once that is there.
+    void addButtons() {
+        const bool isAtFoot = buttons.size() <= mostButtonsAtFoot;
+        const std::span<const ButtonBlock* const> all(buttons);
+        for (size_t first = 0; first < all.size(); first += buttonsPerRow) {
+            const auto row = all.subspan(first, std::min(buttonsPerRow, all.size() - first));
+            const auto place =
+                isAtFoot ? steps.begin() + static_cast<std::ptrdiff_t>(first / buttonsPerRow) : steps.end();
+            steps.insert(place, [this, row, isAtFoot] { sheet.addButtons(row, isAtFoot); });
+        }
+    }
+
     InboxPostSheet& sheet;
     const Texts& texts;
-    std::vector<const ButtonBlock*> buttons = {};
-
-    void operator()(const RichTextBlock& text) { sheet.addText(texts.blocks.at(&text)); }
-    void operator()(const ImageBlock& image) { sheet.addPicture(image); }
-    void operator()(const ButtonBlock& button) { buttons.push_back(&button); }
+    std::vector<const ButtonBlock*> buttons;
 };
 
-void InboxPostSheet::fill(std::shared_ptr<RichInboxPost> shown, const Texts& texts) {
+Routine InboxPostSheet::fill(std::shared_ptr<RichInboxPost> shown, Texts texts) {
     post = std::move(shown);
     translation = &QuivexManager::translationOf(*post);
-    if (!hasWholeTitle()) addText(texts.subject);
-    Filler filler{*this, texts};
-    for (const RichInboxPostBlock& block : translation->Blocks()) std::visit(filler, block);
-    addButtons(filler.buttons);
+    constexpr size_t stepsPerFrame = 6;
+    const Filler filler(*this, texts);
+    for (size_t done = 0; done < filler.steps.size(); ++done) {
+        if (done > 0 && done % stepsPerFrame == 0) {
+            settle();
+            co_await nextFrame();
+        }
+        filler.steps[done]();
+    }
     settle();
 }
 
-void InboxPostSheet::addText(const Pages& pages) {
-    for (const std::shared_ptr<const TextLayout>& page : pages) {
-        auto* shown = uiScreen()->createCustomObject<UIO_RichText>("text");
-        shown->scroll = scroll();
-        shown->onLink = [this](const std::string& link) { translation->press(link); };
-        shown->show(page);
-        if (page == pages.front())
-            body().add(*shown);
-        else
-            body().add(*shown, {.gap = 0.0f});
-    }
+void InboxPostSheet::addText(const std::shared_ptr<const TextLayout>& page, float gap) {
+    auto* shown = uiScreen()->createCustomObject<UIO_RichText>("text");
+    shown->scroll = scroll();
+    shown->onLink = [this](const std::string& link) { translation->press(link); };
+    shown->show(page);
+    body().add(*shown, {.gap = gap});
 }
 
 void InboxPostSheet::addPicture(const ImageBlock& image) {
@@ -114,25 +158,21 @@ void InboxPostSheet::addPicture(const ImageBlock& image) {
     });
 }
 
-void InboxPostSheet::addButtons(const std::vector<const ButtonBlock*>& buttons) {
-    const bool isAtFoot = buttons.size() <= mostButtonsAtFoot;
-    for (size_t first = 0; first < buttons.size(); first += buttonsPerRow) {
-        const size_t end = std::min(first + buttonsPerRow, buttons.size());
-        const auto count = static_cast<float>(end - first);
-        const float width = std::min((innerWidth() - (count - 1.0f) * gap) / count, widestButton);
-        auto* row = uiScreen()->createCustomObject<RVBaseObject>("buttons");
-        float left = -0.5f * (count * width + (count - 1.0f) * gap);
-        for (size_t number = first; number < end; ++number) {
-            auto* button = uiScreen()->createCustomObject<UIO_TextButton>("postButton");
-            button->build(buttons[number]->Label,
-                          {.width = width, .color = Palette::gcol_btnOrange, .scroll = isAtFoot ? nullptr : scroll()},
-                          [this, link = buttons[number]->Url] { translation->press(link); });
-            button->object().setParent(&row->object());
-            button->object().setLocalPosition({left + width * 0.5f, 0.0f, 0.0f});
-            left += width + gap;
-            row->setH(button->h());
-        }
-        row->setW(innerWidth());
-        (isAtFoot ? foot() : body()).add(*row);
+void InboxPostSheet::addButtons(std::span<const ButtonBlock* const> buttons, bool isAtFoot) {
+    const auto count = static_cast<float>(buttons.size());
+    const float width = std::min((innerWidth() - (count - 1.0f) * gap) / count, widestButton);
+    auto* row = uiScreen()->createCustomObject<RVBaseObject>("buttons");
+    float left = -0.5f * (count * width + (count - 1.0f) * gap);
+    for (const ButtonBlock* shown : buttons) {
+        auto* button = uiScreen()->createCustomObject<UIO_TextButton>("postButton");
+        button->build(shown->Label,
+                      {.width = width, .color = Palette::gcol_btnOrange, .scroll = isAtFoot ? nullptr : scroll()},
+                      [this, link = shown->Url] { translation->press(link); });
+        button->object().setParent(&row->object());
+        button->object().setLocalPosition({left + width * 0.5f, 0.0f, 0.0f});
+        left += width + gap;
+        row->setH(button->h());
     }
+    row->setW(innerWidth());
+    (isAtFoot ? foot() : body()).add(*row);
 }

@@ -4,11 +4,12 @@
 //
 //     const Task<InboxPostSheet::Texts> texts = InboxPostSheet::layOut(*post, width);
 //     co_await texts;
-//     sheet->fill(post, texts.value());
+//     co_await sheet.fill(post, texts.value());
 #pragma once
 
 #include <map>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/routines/Task.h"
@@ -25,14 +26,14 @@ public:
     };
     static Task<Texts> layOut(const RichInboxPost& post, float width);
 
-    void fill(std::shared_ptr<RichInboxPost> shown, const Texts& texts);
+    Routine fill(std::shared_ptr<RichInboxPost> shown, Texts texts);  // some pieces a frame: a hundred would be felt
 
 private:
-    struct Filler;
+    class Filler;
 
-    void addText(const Pages& pages);
+    void addText(const std::shared_ptr<const TextLayout>& page, float gap);
     void addPicture(const ImageBlock& image);
-    void addButtons(const std::vector<const ButtonBlock*>& buttons);
+    void addButtons(std::span<const ButtonBlock* const> buttons, bool isAtFoot);  // side by side
 
     std::shared_ptr<RichInboxPost> post;
     const PostTranslation* translation = nullptr;  // of the post
