@@ -94,8 +94,8 @@ public:
     const std::string& SupportLink() const { return current("supportLink").SupportLink(); }
     const std::string& AndroidPackageName() const { return current("androidPackageName").AndroidPackageName(); }
     const std::string& IosPackageName() const { return current("iosPackageName").IosPackageName(); }
-    const FirebaseAppOptions& FirebaseAppOptionsSetup() const { return current("").FirebaseAppOptions(); }
     static bool IsRegistrationApp();
+    const FirebaseAppOptions& FirebaseAppOptionsSetup() const { return current("").FirebaseAppOptions(); }  // for hosts
 
 protected:
     CorvellPlusSystemOptions ownOptions;  // for the component's fields()

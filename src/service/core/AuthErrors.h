@@ -16,7 +16,7 @@ public:
     const std::string& GetLastError() const { return lastError; }
     bool wasRefused() const { return isRefusal; }  // the back end has answered, in words that only it understands
     void ForceLastError(AuthError code);
-    void DebugSetLastErrorCode(AuthError code) { lastErrorCode = code; }
+    void DebugSetLastErrorCode(AuthError code) { lastErrorCode = code; }  // for hosts
 
     static std::string GetHumanErrorMessage(AuthError code);
     static ErrorType GetErrorType(AuthError code);

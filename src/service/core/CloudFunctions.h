@@ -15,8 +15,8 @@ public:
     static Json::Map AddClientMetadata(Json::Map request, std::string_view api_version);
     static Json orNull(const std::string& text) { return text.empty() ? Json() : Json(text); }  // for who is unknown
 
-    // A request to another address, with the client's metadata and whatever else; askWeb sends it. Throws when it has
-    // no version.
+    // For hosts: a request to another address, with the client's metadata and whatever else; askWeb sends it. Throws
+    // when it has no version.
     static HttpRequest preparePost(std::string address, std::string_view api_version, const Json::Map& more = {});
 
     static Task<std::string> getCustomTokenInternal(std::string_view uuid);

@@ -19,7 +19,7 @@ public:
     Event<bool, const std::string&> DeepLinkActivated;  // whether the service knew it, and the link
     void OnDeepLinkActivated(const std::string& url);
     void ProcessQueuedDeepLinks();
-    const std::string& GetDeepLinkUrl() const { return lastLink; }  // the last one
+    const std::string& GetDeepLinkUrl() const { return lastLink; }  // for hosts, as the next: the last one
     void ResetDeepLinkUrl() { lastLink.clear(); }
 
     // the campaign that the player came by, as the store tells it once: "utm_campaign=...&utm_content=..."

@@ -16,13 +16,13 @@ class Placements {
 public:
     bool OnPlacement(std::string_view placement);  // true when a journey opened
     std::string LastPlacement() const { return lastPlacement.empty() ? "init" : lastPlacement; }
-    void setLastPlacement(std::string placement) { lastPlacement = std::move(placement); }
+    void setLastPlacement(std::string placement) { lastPlacement = std::move(placement); }  // for hosts
 
     void GetUserJourneyData();  // the company's latest rules, or those that the game came with
 
     // What rules and posts may know of the player: texts among his preferences, but never what opens his account.
     static std::string GetCustomValue(const std::string& key);
-    static void SetCustomValue(const std::string& key, const std::string& value);
+    static void SetCustomValue(const std::string& key, const std::string& value);  // for hosts
     float playedSeconds() const;
 
     // the inbox, over the game

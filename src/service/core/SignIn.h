@@ -16,7 +16,7 @@ class SignIn {
 public:
     // who
     static bool isSignedIn();
-    static bool isUserValidated();          // his address has been verified
+    static bool isUserValidated();          // for hosts: his address has been verified
     static std::string GetCurrentUserId();  // empty when nobody is signed in, as the next
     static std::string GetFirebaseUserEmail();
     static std::optional<Task<std::string>> GetCurrentUserToken();  // proves to other servers who he is
@@ -29,6 +29,7 @@ public:
     static std::string GetUuidCloud();  // the account that this device belongs to; empty: none
     Task<void> GetCustomToken(const std::string& uuid);
     Task<void> SigninWithCustomToken();
+    static Task<void> SetCustomClaims(const CorvellCustomClaims& claims);
     static void ShowLogin();
     static void ShowSignUp();
 
@@ -36,7 +37,6 @@ public:
     Task<void> CreateUserWithEmailAsync(const std::string& email, const std::string& password);
     Task<void> SigninWithEmailCredentialAsync(const std::string& email, const std::string& password, bool saltPassword);
     static Task<void> Reload();
-    static Task<void> SetCustomClaims(const CorvellCustomClaims& claims);
 
     // out: every way leads through both
     void SignOut(bool isAutomatic, bool insideGame, std::string_view logoutCause);
