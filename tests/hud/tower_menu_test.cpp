@@ -51,10 +51,16 @@ TEST_F(TowerMenu, ShowsRangeAndPurposeWhileAButtonIsHeldAndForgetsThem) {
     EXPECT_TRUE(place->previewMode);
     EXPECT_GT(place->attackRadius(), 0.0f);
     EXPECT_TRUE(battle.find(TowerTable::towerKindNamed("gatling")->buildName));
+    battle.release(*battle.find("gameSprite_gTowerBtnGatlingLVL1"));
+    EXPECT_FALSE(place->previewMode) << "he can't pay for it";
+
+    battle.press(*battle.find("gameSprite_gTowerBtnGatlingLVL1"));
+    EXPECT_TRUE(place->previewMode);
     battle.units().deselectUnits();
     battle.run(3);
     EXPECT_FALSE(place->hasWeapon());
     EXPECT_TRUE(place->towerIDName.empty());
+    battle.release(place->object());
 
     battle.choose(*place);
     battle.run(24);

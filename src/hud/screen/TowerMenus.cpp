@@ -103,7 +103,7 @@ void TowerMenus::offerBuildings() {
         button.techUnlocked = unlocked;
         link(button,
              {.sound = BruntkeepAssets::sfx().sfx_buildTower, .reach = 1.2f, .preview = kind, .give = [this, kind] {
-                  build(kind);
+                  endOrder(TowerOrders::build(*tower, kind));
               }});
     }
 }
@@ -147,9 +147,9 @@ void TowerMenus::link(UIO_RadialMenuItem_Base& button, Order order) {
     button.updateDisplay();
     const auto handler = [this, &button, order](RVUIInteraction& touch) {
         if (GE_Main::instance()->isPaused()) return;
-        const bool wasLeft = touch.hoverPhase == HoverPhase::Exit || touch.currentPhase == interactionPhase::upOutside;
-        if (!order.preview.empty() && button.techUnlocked && touch.currentPhase != interactionPhase::up)
-            wasLeft ? hidePreview() : showPreview(order.preview);
+        const bool isOver = touch.hoverPhase == HoverPhase::Exit || touch.currentPhase == interactionPhase::up ||
+                            touch.currentPhase == interactionPhase::upOutside;
+        if (!order.preview.empty() && button.techUnlocked) isOver ? hidePreview() : showPreview(order.preview);
         if (!wasClicked(touch)) return;
         const bool isAllowed = button.isAllowed();
         RVSoundManager::instance()->playSoundObj(isAllowed ? order.sound : BruntkeepAssets::sfx().sfx_uiNegative);
@@ -159,11 +159,6 @@ void TowerMenus::link(UIO_RadialMenuItem_Base& button, Order order) {
 }
 
 // orders
-
-void TowerMenus::build(const std::string& kind) {
-    hidePreview();
-    endOrder(TowerOrders::build(*tower, kind));
-}
 
 void TowerMenus::sell() {
     TowerOrders::sell(*tower);

@@ -46,7 +46,6 @@ private:
     };
     void link(UIO_RadialMenuItem_Base& button, Order order);
 
-    void build(const std::string& kind);
     void sell();
     void repair();
     void endOrder(bool isDone);  // if not, the menu stays
