@@ -5,13 +5,11 @@
 
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "battle/core/heroes/GE_BasePassiveSkill.h"
-#include "battle/core/heroes/GE_RepairGun.h"
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/core/weapons/GE_LandMine.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
-#include "battle/effects/MapMarkers.h"
 #include "battle/field/BattleField.h"
 #include "battle/heroes/GE_ScientistTentacle.h"
 #include "combat/status/UnitAffectors.h"

@@ -2,12 +2,10 @@
 #include <algorithm>
 
 #include "battle/core/heroes/GE_BaseHero.h"
-#include "battle/core/heroes/GE_RepairGun.h"
 #include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseEnemy.h"
 #include "battle/core/units/GE_RevuRizaHQ.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
-#include "battle/effects/MapMarkers.h"
 #include "engine/math/Random.h"
 #include "framework/tools/MathLib.h"
 #include "framework/tools/RVTime.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "battle/core/heroes/GE_BaseHero.h"
-#include "battle/core/heroes/GE_RepairGun.h"
 #include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_PathfindingRayFan.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
