@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <tuple>
 
+#include "battle/effects/GE_SubSys_FXManager.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "gamedata/levels/GE_LevelArrangement.h"
@@ -196,6 +197,33 @@ TEST(Ground, ComesBackWhenTheDeviceHasLostIt) {
     }
     battle.run(20);
     EXPECT_EQ(tile.read().pixels, before.pixels);
+}
+
+TEST(Ground, StaysCleanHoweverLongABattleIs) {
+    Battle battle(Display::Offscreen, 640, 360);
+    battle.begin("secondContact", 1);
+    battle.runSeconds(5.0f);
+    battle.mission().setMissionState(GE_SubSys_MissionManager::missionState::suspended);
+    const MeshRenderer& tile = *Scene::findAll<GE_LevelArrangement>().front()->groundList.front();
+    Image before = tile.material->texture()->read();
+    const auto newPrints = [&] {  // in pixels that are seen to change, after as much debris as a wave leaves
+        for (int burst = 0; burst < 60; ++burst) {
+            GE_SubSys_FXManager::instance()->createShrapExplosionAt(tile.object().position() + Vec3(0.0f, 30.0f, 0.0f),
+                                                                    {.count = 10, .force = 0.2f});
+            battle.run(15);
+        }
+        battle.runSeconds(12.0f);
+        const Image after = tile.material->texture()->read();
+        int changed = 0;
+        for (size_t index = 0; index < after.pixels.size(); ++index)
+            changed += after.pixels[index] != before.pixels[index];
+        before = after;
+        return changed;
+    };
+    const int first = newPrints();
+    EXPECT_GT(first, 0);
+    newPrints();
+    EXPECT_LT(newPrints(), first / 4);
 }
 
 TEST(SameSeed, GivesTheSameBattleWhetherItIsDrawnOrNot) {
