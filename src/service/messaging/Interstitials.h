@@ -18,14 +18,13 @@ struct CrossPromoReport {
     int sessionCounter = 0;
 };
 
-// What the game does around such pages, and whom they tell what happened.
+// What happens around such pages, and who hears of it.
 struct InterstitialCallbacks {
     using Report = std::function<void(const CrossPromoReport&)>;
 
     std::function<void()> CallbackBeforeWebView = [] {}, CallbackAfterWebView = [] {};
-    std::function<std::string(const std::string& link)> ProcessURL = [](const auto& link) {
-        return link;
-    };  // adds who follows it
+    // Adds to a link who follows it.
+    std::function<std::string(const std::string& link)> ProcessURL = [](const auto& link) { return link; };
     Report SendCrossPromoPresentAnalytic = [](const auto&) {}, SendCrossPromoClickAnalytic = [](const auto&) {};
     std::function<void(const std::string& error, const CrossPromoReport&)> SendCrossPromoErrorAnalytic =
         [](const auto&, const auto&) {};

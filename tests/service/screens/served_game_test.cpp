@@ -3,6 +3,7 @@
 
 #include "battle/field/BattleHud.h"
 #include "engine/log/Log.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 #include "framework/SavedPicture.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -157,6 +158,29 @@ TEST_F(ServedGameTest, ALinkThatNoLongerCountsSaysSoAndSpoilsNothing) {
     notice().okAction();  // LOG IN
     EXPECT_FALSE(notice().isShown());
     EXPECT_EQ(theService().PeekScreen()->screenName(), "registerScreen_landscape");
+}
+
+// What isn't one is neither believed nor kept: the next start asks again.
+TEST(ServedCountry, HasTwoLetters) {
+    const TemporaryFolder place;
+    std::filesystem::copy(SOURCE_DIR "/tools/service/sample", place.folder / "service",
+                          std::filesystem::copy_options::recursive);
+    const std::string nonsense(100'000, 'X');
+    for (const std::string& country : {nonsense, std::string("GB")}) {
+        const LogCapture log;
+        writeFile(place.folder / "service/functions/GeoIPLookup.json",
+                  Json(Json::Map{{"country", Json::Map{{"iso_code", country}}}}).write());
+        const StandIn service(place.folder / "service");
+        ServiceSettings::useFile(service.settings());
+        registerServiceClasses();
+        PlayedGame game(place.folder / "player");
+        Scene::load(0);
+        game.run(2);
+        const auto hasAnswer = [&] { return theService().GetCountryCode() || log.has("Error getting country code"); };
+        for (int frame = 0; frame < 3000 && !hasAnswer(); ++frame) game.run(1);
+        EXPECT_EQ(theService().GetCountryCode().value_or("none"), country == "GB" ? "GB" : "none");
+    }
+    ServiceSettings::useFile({});
 }
 
 }  // namespace
