@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <map>
 #include <vector>
 
 #include "battle/Battle.h"
@@ -227,6 +228,43 @@ TEST_F(Duel, ACrowdStandsSideBySideAtTheWallOfTheHQ) {
             EXPECT_GT(glm::distance(one->groundPosition, other->groundPosition), 30.0f);
         }
     }
+}
+
+// There a tower stands so near to the road that whoever stops to hit it would do so in its middle.
+TEST(Towers, AreHitFromOutside) {
+    constexpr float towerRadius = 60.0f;
+    Battle battle;
+    battle.begin("eternalMarch", 29, "endless");
+    battle.runSeconds(6.0f);
+    battle.mission().setMissionState(GE_SubSys_MissionManager::missionState::suspended);
+    battle.units().getHQ()->canDie = false;
+    UnitList towers = battle.units().getTowers();
+    std::erase_if(towers, [](const Ref<GE_BaseUnit>& tower) { return tower->asTower()->isHQTower; });
+    for (const Ref<GE_BaseUnit>& tower : towers) {
+        tower->asTower()->installTurretByName("gatling", {.level = 1});
+        tower->weapon()->setWpnRange(0.0f);
+        tower->setUnitHealth(1e6f);
+    }
+    std::map<const GE_BaseUnit*, int> secondsInside;
+    for (int second = 0; second < 90; ++second) {
+        if (second < 20) {
+            const char* kind = second % 2 == 0 ? "kaiserCrab" : "mobilityButcher";
+            GE_BaseEnemy& enemy = *battle.units().spawnEnemyFromPrefab(
+                *BruntkeepAssets::instance()->getEnemyTransformByLookup(kind), second % 2);
+            enemy.setUnitHealth(1e7f);
+            enemy.setMood({.towerAggression = 15.0f});
+        }
+        battle.runSeconds(1.0f);
+        for (const Ref<GE_BaseUnit>& enemy : battle.units().getEnemies()) {
+            const bool isInside = std::ranges::any_of(towers, [&](const Ref<GE_BaseUnit>& tower) {
+                return glm::distance(enemy->groundPosition, tower->groundPosition) < towerRadius;
+            });
+            int& seconds = secondsInside[enemy.get()];
+            seconds = isInside ? seconds + 1 : 0;
+            ASSERT_LT(seconds, 3);  // he may brush against it as he passes
+        }
+    }
+    EXPECT_TRUE(std::ranges::any_of(towers, [](const Ref<GE_BaseUnit>& tower) { return tower->getHealthP() < 1.0f; }));
 }
 
 }  // namespace

@@ -270,15 +270,17 @@ void GE_BaseEnemy::circleHQ() {
     radiansAroundHQ += Random::uniform() * MathLib::R11 * directionAroundHQ;
 }
 
-// Whoever stands where another one stands slides aside: a crowd that attacks the same thing stands side by side. At the
-// HQ that goes along the wall, or those who are pushed away from it couldn't reach it any more.
+// Whoever stands where another one stands, or a tower, slides aside: a crowd that attacks the same thing stands side by
+// side. At the HQ that goes along the wall, or those who are pushed away from it couldn't reach it any more.
 void GE_BaseEnemy::standApart() {
     constexpr float interval = 0.1f, speed = 60.0f;  // seconds; units a second
     sinceElbowing += RVTime::deltaTime;
     if (sinceElbowing < interval) return;
     const float step = speed * std::exchange(sinceElbowing, 0.0f);
+    const BattleUnits& units = *BattleUnits::instance();
     Vec3 push;
-    for (const Ref<GE_BaseUnit>& unit : BattleUnits::instance()->getEnemies()) {
+    if (walks()) push = normalizedOrZero(units.buildings().beside(groundPosition) - groundPosition);
+    for (const Ref<GE_BaseUnit>& unit : units.getEnemies()) {
         const GE_BaseEnemy* other = unit && unit != this ? unit->asEnemy() : nullptr;
         if (!other || other->airBourne != airBourne) continue;
         const Vec3 way = groundPosition - other->groundPosition;
