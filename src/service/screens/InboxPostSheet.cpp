@@ -144,9 +144,9 @@ void InboxPostSheet::addPicture(const ImageBlock& image) {
     picture->build({width, width * usualShape}, PictureFit::Width);
     const auto takeRoom = [this, picture](bool isThere) {
         picture->setVisible(isThere);
-        settle();
+        settleSoon();
     };
-    picture->onShown = [this] { settle(); };
+    picture->onShown = [this] { settleSoon(); };
     picture->onFailed = [takeRoom] { takeRoom(false); };
     body().add(*picture);
     if (translation->OnButtonClick && !image.clickUrl.empty())
@@ -156,6 +156,15 @@ void InboxPostSheet::addPicture(const ImageBlock& image) {
         takeRoom(file != nullptr);
         picture->showFile(file);
     });
+}
+
+void InboxPostSheet::settleSoon() {
+    if (std::exchange(settlesSoon, true)) return;
+    const auto arrange = [this] {
+        settlesSoon = false;
+        settle();
+    };
+    callLater(*this, 0.0f, arrange);
 }
 
 void InboxPostSheet::addButtons(std::span<const ButtonBlock* const> buttons, bool isAtFoot) {

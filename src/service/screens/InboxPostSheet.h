@@ -34,7 +34,9 @@ private:
     void addText(const std::shared_ptr<const TextLayout>& page, float gap);
     void addPicture(const ImageBlock& image);
     void addButtons(std::span<const ButtonBlock* const> buttons, bool isAtFoot);  // side by side
+    void settleSoon();  // once, however many pictures come or fail in a frame
 
     std::shared_ptr<RichInboxPost> post;
     const PostTranslation* translation = nullptr;  // of the post
+    bool settlesSoon = false;
 };
