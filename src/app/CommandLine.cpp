@@ -37,6 +37,8 @@ const Option options[] = {
      [](CommandLine& line, std::string_view value) { return readNumber(value, line.frames) && line.frames > 0; }},
     {"--capture", "FILE.png", "writes the last frame as a picture",
      [](CommandLine& line, std::string_view value) { return line.capture = value, value.ends_with(".png"); }},
+    {"--listen", "FILE.wav", "writes down what is heard, in place of playing it",
+     [](CommandLine& line, std::string_view value) { return line.engine.recording = value, value.ends_with(".wav"); }},
     {"--touches", "FILE", "plays back touches and keys; docs/touches.md tells how to write them",
      [](CommandLine& line, std::string_view value) { return line.engine.touches = value, true; }},
     {"--link", "ADDRESS", "as if the system opened the game by this address",

@@ -69,7 +69,7 @@ std::vector<MatchOrder> playableMissions() {
 MatchResult play(const MatchOrder& order) {
     MatchResult result;
     const LogCapture log;
-    Engine engine({.seed = order.seed, .contentFolder = CONTENT_DIR, .fixedStep = true});
+    Engine engine({.seed = order.seed, .contentFolder = CONTENT_DIR, .recording = order.recording, .fixedStep = true});
     startGame(engine);
     GE_Main& driver = *GE_Main::instance();
     reachMission(order.isEndless ? missionsBeforeEndless(order.levelNumber) : order.levelNumber, order.player);

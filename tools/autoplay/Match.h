@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,7 @@ struct MatchOrder {
     int levelNumber = 0;  // its place in its list
     PlayerKind player = PlayerKind::Careful;
     uint64_t seed = 1;
+    std::filesystem::path recording = {};  // of what is heard; empty: silence
 };
 
 // All missions whose maps exist, in the order in which they are played.

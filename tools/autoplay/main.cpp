@@ -1,9 +1,11 @@
 // Real battles, played by players made of code:
 //
-//     autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N]
+//     autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N] [--listen FOLDER]
 //
 // One line a battle: mission, player, seed, won (or lost, or crashed), stars, HQ health in percent, wave reached,
 // seconds of game time, processor milliseconds a frame. It fails if anything was logged as an error.
+//
+// --listen writes down what each battle sounds like.
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -23,6 +25,7 @@ struct Arguments {
     std::vector<std::string> missions;  // named as their files: "rockpool_normal"
     PlayerKind player = PlayerKind::Careful;
     int seeds = 1;
+    std::filesystem::path recordings;  // a folder; none: they play in silence
 };
 
 Arguments readArguments(int count, char** words) {
@@ -40,6 +43,9 @@ Arguments readArguments(int count, char** words) {
             if (read.ec != std::errc() || arguments.seeds < 1)
                 throw std::runtime_error(fmt::format("not a number of seeds: '{}'", value));
             ++i;
+        } else if (word == "--listen") {
+            arguments.recordings = value;
+            ++i;
         } else if (word.starts_with("--")) {
             throw std::runtime_error(fmt::format("unknown option '{}'", word));
         } else {
@@ -47,7 +53,7 @@ Arguments readArguments(int count, char** words) {
         }
     }
     if (arguments.missions.empty())
-        throw std::runtime_error("autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N]");
+        throw std::runtime_error("autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N] [--listen FOLDER]");
     return arguments;
 }
 
@@ -60,6 +66,8 @@ std::vector<MatchOrder> chooseBattles(const Arguments& arguments) {
         order.player = arguments.player;
         for (int seed = 1; seed <= arguments.seeds; ++seed) {
             order.seed = static_cast<uint64_t>(seed);
+            if (!arguments.recordings.empty())
+                order.recording = arguments.recordings / fmt::format("{}-{}.wav", nameOf(order), seed);
             battles.push_back(order);
         }
     };

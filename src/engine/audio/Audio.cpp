@@ -7,4 +7,8 @@ void Audio::open() {
     if (!Speakers::open()) logWarning("no sound device: the game goes on in silence");
 }
 
+void Audio::record(const std::filesystem::path& file) {
+    if (!Speakers::record(file)) logError("{} can't be recorded", file.string());
+}
+
 void Audio::close() { Speakers::close(); }

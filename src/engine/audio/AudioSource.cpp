@@ -108,7 +108,7 @@ void Audio::step() {
     std::vector<AudioSource::DoneCall> calls;
     for (AudioSource* source : busySources) source->step(seconds, calls);
     std::erase_if(busySources, [](const AudioSource* source) { return !source->isBusy; });
-    Speakers::step();
+    Speakers::step(seconds);
 
     // Last, since they may start, stop or destroy anything.
     for (const AudioSource::DoneCall& done : calls)

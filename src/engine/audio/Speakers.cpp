@@ -2,11 +2,14 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <fcntl.h>
+#include <memory>
 #include <optional>
+#include <sndfile.h>
 #include <span>
 #include <unistd.h>
 #include <utility>
@@ -41,6 +44,42 @@ struct BusyVoice {
     Speakers::Tone tone;
 };
 
+// What would be heard, in a file. Its samples are floats, so that it shows how far a peak goes beyond full scale.
+class Recording {
+public:
+    static constexpr int samplesPerSecond = 48000;
+
+    static ALCdevice* openDevice() {
+        const auto open =
+            reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        return open ? open(nullptr) : nullptr;
+    }
+
+    Recording(ALCdevice* device, const std::filesystem::path& file)
+        : device(device),
+          render(reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(device, "alcRenderSamplesSOFT"))) {
+        SF_INFO info{.samplerate = samplesPerSecond, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT};
+        target.reset(sf_open(file.c_str(), SFM_WRITE, &info));
+    }
+    bool isOpen() const { return target && render; }
+
+    void goOn(float seconds) {
+        owedSamples += static_cast<double>(seconds) * samplesPerSecond;
+        const auto count = static_cast<ALCsizei>(owedSamples);
+        owedSamples -= count;
+        samples.resize(static_cast<size_t>(count) * 2);
+        render(device, samples.data(), count);
+        sf_writef_float(target.get(), samples.data(), count);
+    }
+
+private:
+    ALCdevice* device;
+    LPALCRENDERSAMPLESSOFT render;
+    std::unique_ptr<SNDFILE, decltype(&sf_close)> target{nullptr, &sf_close};
+    double owedSamples = 0.0;
+    std::vector<float> samples;
+};
+
 struct Device {
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
@@ -48,6 +87,7 @@ struct Device {
     Speakers::Voice lastNumber = 0;
     std::vector<AudioClip*> heldClips;
     std::array<int16_t, chunkSamples * 2> samples{};  // on their way from a file to a chunk
+    std::optional<Recording> recording;
 };
 std::optional<Device> speakers;
 
@@ -143,16 +183,8 @@ BusyVoice* findFree(int priority) {
     return least;
 }
 
-}  // namespace
-
-bool Speakers::open() {
-    close();
-    ALCdevice* device = nullptr;
-    {
-        const HushedErrors hushed;
-        device = alcOpenDevice(nullptr);
-    }
-    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+bool use(ALCdevice* device, const ALCint* settings = nullptr) {
+    ALCcontext* context = device ? alcCreateContext(device, settings) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         if (context) alcDestroyContext(context);
         if (device) alcCloseDevice(device);
@@ -170,6 +202,29 @@ bool Speakers::open() {
     return true;
 }
 
+}  // namespace
+
+bool Speakers::open() {
+    close();
+    const HushedErrors hushed;
+    return use(alcOpenDevice(nullptr));
+}
+
+bool Speakers::record(const std::filesystem::path& file) {
+    close();
+    constexpr ALCint settings[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                   ALC_STEREO_SOFT,
+                                   ALC_FORMAT_TYPE_SOFT,
+                                   ALC_FLOAT_SOFT,
+                                   ALC_FREQUENCY,
+                                   Recording::samplesPerSecond,
+                                   0};
+    if (!use(Recording::openDevice(), settings)) return false;
+    if (speakers->recording.emplace(speakers->device, file).isOpen()) return true;
+    close();
+    return false;
+}
+
 void Speakers::close() {
     if (!speakers) return;
     for (BusyVoice& voice : speakers->voices) {
@@ -184,10 +239,11 @@ void Speakers::close() {
     speakers.reset();
 }
 
-void Speakers::step() {
+void Speakers::step(float seconds) {
     if (!speakers) return;
     for (BusyVoice& voice : speakers->voices)
         if (voice.number != 0) ::step(voice);
+    if (speakers->recording) speakers->recording->goOn(seconds);
 }
 
 Speakers::Voice Speakers::start(AudioClip& clip, double fromSeconds, const Tone& tone, int priority) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 
 #include "engine/audio/AudioClip.h"
 
@@ -19,9 +20,10 @@ public:
 
     using Voice = uint32_t;  // 0: none; the number of a voice that has ended never comes back
 
-    static bool open();  // false without a sound device
+    static bool open();                                     // false without a sound device
+    static bool record(const std::filesystem::path& file);  // plays into a file instead, as long as the frames say
     static void close();
-    static void step();  // reads on, and frees the voices that have ended
+    static void step(float seconds);  // reads on, and frees the voices that have ended
 
     // The least important voice that is busy falls silent when there is no other; none if all matter more.
     static Voice start(AudioClip& clip, double fromSeconds, const Tone& tone, int priority);

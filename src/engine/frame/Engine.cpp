@@ -98,7 +98,10 @@ Engine::Engine(const EngineOptions& options)
                   .narrowest = options.narrowest,
                   .link = options.link});
     startDrawing(options.display);
-    if (hasWindow) Audio::open();
+    if (!options.recording.empty())
+        Audio::record(options.recording);
+    else if (hasWindow)
+        Audio::open();
 
     Scene::reset();
     forgetRoutines();  // both exist now, and so would go after this:

@@ -21,6 +21,7 @@ struct EngineOptions {
     std::filesystem::path contentFolder = "content";
     std::filesystem::path dataFolder = {};  // preferences and files; empty: kept in memory only
     std::filesystem::path touches = {};     // a list to play back
+    std::filesystem::path recording = {};   // of all that is heard; empty: the speakers play it, if there is a window
     std::string link = {};                  // by which the system started the game
     bool fixedStep = false;                 // every frame is exactly 1/60 s, as fast as it can
     std::string title = {};
