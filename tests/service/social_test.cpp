@@ -4,6 +4,7 @@
 #include "engine/storage/Preferences.h"
 #include "service/FakeSocialServer.h"
 #include "service/ServiceStage.h"
+#include "service/social/Api.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -118,6 +119,28 @@ TEST_F(ConnectedTest, ARequestThatWasAnsweredMakesAFriend) {
     stage.run(10);
     EXPECT_FALSE(social.IsFriend("friend"));
     EXPECT_EQ(completed, 3);
+}
+
+TEST_F(ConnectedTest, OthersAskWhatTheyLike) {
+    std::vector<std::string> told;
+    const auto ask = [&] {
+        SocialFacade::GetUserProfiles(
+            {"one", "two"},
+            [&](const std::vector<DataUserProfile>& users) {
+                for (const DataUserProfile& user : users) told.push_back(user.userId);
+            },
+            [&](const std::string& why) { told.push_back(why); });
+        stage.run(10);
+    };
+    ask();
+    server().failing = "users";
+    ask();
+    EXPECT_THAT(told, ElementsAre("one", "two", "Error"));
+
+    ASSERT_TRUE(client.Session.hasSucceeded());
+    const Task<void> done = CorvellPlus::Api::RpcDeleteLeaderboardAsync(*client.server, client.Session.value(), {});
+    stage.run(10);
+    EXPECT_TRUE(done.hasSucceeded());
 }
 
 TEST_F(ConnectedTest, SeesWhatFriendsDo) {

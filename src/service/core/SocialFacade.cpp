@@ -194,12 +194,13 @@ void SocialFacade::GetCustomId(const std::string& userId, std::function<void(con
 }
 
 void SocialFacade::GetUserProfiles(const std::vector<std::string>& userIds,
-                                   std::function<void(const std::vector<DataUserProfile>&)> onComplete) {
-    client().GetUsersAsync(userIds, [onComplete = std::move(onComplete)](const std::vector<SocialUser>& users) {
-        if (!onComplete) return;
-        std::vector<DataUserProfile> profiles;
-        for (const SocialUser& found : users) profiles.emplace_back(found);
-        onComplete(profiles);
+                                   std::function<void(const std::vector<DataUserProfile>&)> onComplete,
+                                   Failed onErrorAction) {
+    const auto handOn = [onComplete = std::move(onComplete)](const std::vector<SocialUser>& users) {
+        if (onComplete) onComplete(std::vector<DataUserProfile>(users.begin(), users.end()));
+    };
+    client().GetUsersAsync(userIds, handOn, [onErrorAction = std::move(onErrorAction)](const std::string&) {
+        refuse(onErrorAction, "Error");
     });
 }
 

@@ -74,7 +74,8 @@ public:
     static void GetCustomId(const std::string& userId, std::function<void(const std::string&)> onComplete,
                             Failed onErrorAction);
     static void GetUserProfiles(const std::vector<std::string>& userIds,
-                                std::function<void(const std::vector<DataUserProfile>&)> onComplete);
+                                std::function<void(const std::vector<DataUserProfile>&)> onComplete,
+                                Failed onErrorAction = {});
     static void SendInAppNotificationToUser(const std::string& targetNakamaID, const std::string& subject,
                                             const std::string& content, int code, bool persistent, Done onComplete = {},
                                             Failed onErrorAction = {});

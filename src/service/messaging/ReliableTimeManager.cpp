@@ -70,12 +70,17 @@ void ReliableTimeManager::hear(const Task<HttpReply>& reply, steady_clock::durat
     changeReliability(time.has_value());
 }
 
+bool ReliableTimeManager::GetTime(system_clock::time_point& utc) const {
+    utc = system_clock::time_point(deviceTime() + (isReliable ? localOffset : milliseconds()));
+    return isReliable;
+}
+
 std::time_t ReliableTimeManager::GetTimestamp() const {
     return Time::now() + (isReliable ? duration_cast<seconds>(localOffset).count() : 0);
 }
 
 void ReliableTimeManager::changeReliability(bool isReliableNow) {
-    if (std::exchange(isReliable, isReliableNow) != isReliableNow) OnReliabilityChanged(isReliableNow);
+    if (std::exchange(isReliable, isReliableNow) != isReliableNow) OnReliabilityChanged.raise(isReliableNow);
 }
 
 // While the game is away, the player may set the clock, and an answer that comes meanwhile would seem to travel long.

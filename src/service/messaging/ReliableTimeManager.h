@@ -6,10 +6,10 @@
 
 #include <chrono>
 #include <ctime>
-#include <functional>
 
 #include "engine/net/Http.h"
 #include "engine/routines/Routine.h"
+#include "service/backend/Event.h"
 
 class ReliableTimeManager : public Component {
 public:
@@ -17,9 +17,10 @@ public:
 
     bool IsReliable() const { return isReliable; }
     bool IsUpdating() const { return request.isRunning(); }
-    std::function<void(bool isReliable)> OnReliabilityChanged = [](bool) {};
+    inline static Event<bool> OnReliabilityChanged;  // with the new state
 
-    std::time_t GetTimestamp() const;  // seconds since 1970, in any case
+    bool GetTime(std::chrono::system_clock::time_point& utc) const;  // false: as the device has it
+    std::time_t GetTimestamp() const;                                // seconds since 1970, in any case
 
     void onCreate() override;
     void onStart() override;

@@ -77,6 +77,7 @@ public:
     Task<bool> isReady();                           // true once all of it stands, false when a part has failed
     bool isConnecting() const { return isAuthenticating; }
     AuthType CurrentAuthType = AuthType::Anonymous;
+    Task<SocialSession> Session;  // with it, whoever likes calls the procedures of Api.h
     std::string CurrentUserId() const { return Session.hasSucceeded() ? Session.value().userId : ""; }
     std::string CurrentUserName() const { return Session.hasSucceeded() ? Session.value().username : ""; }
     bool isOpen() const { return CurrentAuthType == AuthType::Email && Session.hasSucceeded(); }
@@ -87,7 +88,7 @@ public:
     void AddFriendAsync(const std::string& friendId, Done friendAdded, Failed error);
     void DeleteFriendAsync(const std::string& friendId, Done friendDeleted, Failed error);
     void GetUsersAsync(const std::vector<std::string>& userIds,
-                       std::function<void(const std::vector<SocialUser>&)> usersListed);
+                       std::function<void(const std::vector<SocialUser>&)> usersListed, Failed error = {});
     void GetNakamaID(const std::string& customId, std::function<void(const std::string&)> result, Failed error);
     void GetCustomID(const std::string& userId, std::function<void(const std::string&)> result, Failed error);
 
@@ -138,7 +139,6 @@ private:
 
     inline static Ref<CorvellNakamaManager> s_instance;
 
-    Task<SocialSession> Session;
     Task<SocialUser> Account;
     Task<void> TaskSocket, TaskFriends;  // done as well when there is nothing to do
     TaskSource<void> friendsFollowed;

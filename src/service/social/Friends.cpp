@@ -80,8 +80,11 @@ void CorvellNakamaManager::DeleteFriendAsync(const std::string& friendId, Done f
 }
 
 void CorvellNakamaManager::GetUsersAsync(const std::vector<std::string>& userIds,
-                                         std::function<void(const std::vector<SocialUser>&)> usersListed) {
-    if (isOpen()) whenAnswered(server->users(Session.value(), userIds), "GetUsersAsync", std::move(usersListed), {});
+                                         std::function<void(const std::vector<SocialUser>&)> usersListed,
+                                         Failed error) {
+    if (isOpen())
+        whenAnswered(server->users(Session.value(), userIds), "GetUsersAsync", std::move(usersListed),
+                     std::move(error));
 }
 
 void CorvellNakamaManager::GetNakamaID(const std::string& customId, std::function<void(const std::string&)> result,

@@ -54,11 +54,17 @@ TEST_F(ReliableTimeTest, FollowsTheServerOnceItHasAnswered) {
     ReliableTimeManager& clock = start({"no time at all", " " + std::to_string(deviceMilliseconds() + ahead) + "\n"});
     EXPECT_NEAR(clock.GetTimestamp(), Time::now(), 1);
     std::vector<bool> changes;
-    clock.OnReliabilityChanged = [&](bool isReliable) { changes.push_back(isReliable); };
+    for (int listener = 0; listener < 2; ++listener)
+        ReliableTimeManager::OnReliabilityChanged.subscribe(clock,
+                                                            [&](bool isReliable) { changes.push_back(isReliable); });
+    std::chrono::system_clock::time_point time;
+    EXPECT_FALSE(clock.GetTime(time));
 
     ASSERT_TRUE(waitFor([&] { return clock.IsReliable(); }));   // some seconds of the game's time after the first try
     EXPECT_NEAR(clock.GetTimestamp(), Time::now() + 3600, 60);  // the answer was written when the test began
-    EXPECT_THAT(changes, testing::ElementsAre(true));
+    EXPECT_THAT(changes, testing::ElementsAre(true, true));
+    EXPECT_TRUE(clock.GetTime(time));
+    EXPECT_NEAR(std::chrono::duration<double>(time.time_since_epoch()).count(), clock.GetTimestamp(), 1.5);
 }
 
 TEST_F(ReliableTimeTest, ThereIsOneClock) {
