@@ -22,15 +22,17 @@ void SoundPlaybackContext::StopPlayback() {
 void SoundPlaybackContext::StopSources() {
     for (const Part& part : parts)
         if (part.source && part.source->source()) part.source->source()->stop();
+    chosenVolume.reset();
     setLevel(1.0f);  // or a source that keeps its volume would stay silent
     for (const Shared& child : children) child->StopPlayback();
     for (RoutineRef& retrigger : retriggers) retrigger.stop();
     retriggers.clear();
 }
 
-void SoundPlaybackContext::SetVolume(float newVolume) {
-    volume = newVolume;
-    setLevel(volume * faded);
+void SoundPlaybackContext::SetVolume(float volume) {
+    chosenVolume = volume;
+    for (const Shared& child : children) child->SetVolume(volume);
+    setLevel(level);
 }
 
 void SoundPlaybackContext::SetPitch(float pitch) {
@@ -55,11 +57,12 @@ void SoundPlaybackContext::RemoveSource(OwnedAudioSource& source) {
 void SoundPlaybackContext::AddSource(OwnedAudioSource& source) {
     std::erase_if(parts, [](const Part& known) { return !known.source; });
     parts.push_back({source, source.source()->volume});
-    source.source()->volume *= level;
+    source.source()->volume = chosenVolume.value_or(source.source()->volume) * level;
 }
 
 void SoundPlaybackContext::AddChildContext(Shared child) {
     std::erase_if(children, [](const Shared& known) { return !known->IsPlaying(); });
+    if (chosenVolume) child->SetVolume(*chosenVolume);
     child->setLevel(level);
     children.push_back(std::move(child));
 }
@@ -73,29 +76,25 @@ void SoundPlaybackContext::Initialise(const SoundProperties& properties) {
 
 Routine SoundPlaybackContext::fadeIn(Shared play, float seconds) {
     for (float share = 0.0f; share < 1.0f; share += Time::unscaledDelta() / seconds) {
-        play->fadeTo(share);
+        play->setLevel(share);
         co_await nextFrame();
     }
-    play->fadeTo(1.0f);
+    play->setLevel(1.0f);
 }
 
 // From where it is: a sound stopped while it fades in must not get louder.
 Routine SoundPlaybackContext::fadeOut(Shared play, float seconds) {
-    while (play->faded > 0.0f) {
+    while (play->level > 0.0f) {
         co_await nextFrame();
-        play->fadeTo(std::max(play->faded - Time::unscaledDelta() / seconds, 0.0f));
+        play->setLevel(std::max(play->level - Time::unscaledDelta() / seconds, 0.0f));
     }
     play->StopSources();
-}
-
-void SoundPlaybackContext::fadeTo(float share) {
-    faded = share;
-    setLevel(volume * faded);
 }
 
 void SoundPlaybackContext::setLevel(float newLevel) {
     level = newLevel;
     for (const Part& part : parts)
-        if (part.source && part.source->source()) part.source->source()->volume = part.volume * level;
+        if (part.source && part.source->source())
+            part.source->source()->volume = chosenVolume.value_or(part.volume) * level;
     for (const Shared& child : children) child->setLevel(level);
 }

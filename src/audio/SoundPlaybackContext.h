@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "audio/AudioSourceProvider.h"
@@ -15,7 +16,7 @@ public:
     bool IsPlaying() const;              // also while all sounds are paused
     void StopPlayback();                 // fades out first, if its cue says so
     void StopSources();                  // at once
-    void SetVolume(float volume);        // 1: as its cues say
+    void SetVolume(float volume);        // of all its sounds, in place of what their cues drew
     void SetPitch(float pitch);          // of its own sources, not of the cues inside
     void UpdatePosition(Vec3 position);  // the same
 
@@ -34,7 +35,6 @@ private:
     };
     static Routine fadeIn(Shared play, float seconds);
     static Routine fadeOut(Shared play, float seconds);
-    void fadeTo(float share);
     void setLevel(float newLevel);
 
     Ref<IAudioSourceProvider> provider;
@@ -43,6 +43,6 @@ private:
     std::vector<RoutineRef> retriggers;
     RoutineRef fadingIn, fadingOut;
     float fadeOutTime = 0.0f;
-    float volume = 1.0f, faded = 1.0f;
-    float level = 1.0f;  // both, times those of the plays above
+    std::optional<float> chosenVolume;
+    float level = 1.0f;  // by which the outermost play has faded
 };

@@ -54,14 +54,6 @@ void SoundTrigger::onEnable() {
     hear(Event::Enable);
 }
 
-void SoundTrigger::onStart() {
-    hear(Event::Start);
-    auto* button = object().get<ClickableButton>();
-    if (!button) return;
-    if (playEvent == Event::ButtonClick) button->onClick(*this, [this] { Play(); });
-    if (stopEvent == Event::ButtonClick) button->onClick(*this, [this] { Stop(); });
-}
-
 void SoundTrigger::onStep() {
     if (playEvent != Event::Update) return;
     if (secondsUntilPlay > 0.0f) {
@@ -78,7 +70,9 @@ void SoundTrigger::onDestroy() {
 }
 
 auto enumNames(SoundTrigger::Event) {
-    return std::array<std::string_view, 7>{"None", "Start", "Destroy", "ButtonClick", "Enable", "Disable", "Update"};
+    constexpr std::string_view none("\0", 1);  // no file can say it
+    return std::array<std::string_view, 9>{"None",    "Start", "Destroy", "ButtonClick", "Enable",
+                                           "Disable", none,    none,      "Update"};
 }
 
 void SoundTrigger::fields(Fields& f) {

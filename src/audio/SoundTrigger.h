@@ -1,32 +1,23 @@
 // Plays something when its object starts, wakes, is clicked..., and stops it likewise, without a line of code.
 #pragma once
 
-#include <functional>
-
 #include "engine/routines/Routine.h"
+#include "engine/scene/ControlListener.h"
 #include "engine/scene/RangedFloat.h"
 
-// What triggers ask of a screen's button, a component of their object. The calls end with their owner.
-class ClickableButton {
+class SoundTrigger : public Component, public ControlListener {
 public:
-    virtual void onClick(Component& owner, std::function<void()> call) = 0;
-
-protected:
-    ~ClickableButton() = default;
-};
-
-class SoundTrigger : public Component {
-public:
-    enum class Event { None, Start, Destroy, ButtonClick, Enable, Disable, Update };
+    enum class Event { None, Start, Destroy, ButtonClick, Enable, Disable, Update = 8 };
 
     void Play();  // after the start delay, if it is still awake then
     virtual void Stop() = 0;
 
     void onCreate() override;
     void onEnable() override;
-    void onStart() override;
+    void onStart() override { hear(Event::Start); }
     void onStep() override;
     void onDisable() override { hear(Event::Disable); }
+    void onClicked() override { hear(Event::ButtonClick); }
     void onDestroy() override;
     void fields(Fields& f) override;
 

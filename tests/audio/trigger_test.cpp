@@ -2,25 +2,15 @@
 #include "audio/MusicPlayer.h"
 #include "audio/SoundEmitterPath.h"
 #include "engine/audio/AudioListener.h"
-#include "engine/scene/Classes.h"
 
 namespace {
 
-class TestButton : public Component, public ClickableButton {
-public:
-    void onClick(Component& owner, std::function<void()> call) override { calls.emplace_back(owner, std::move(call)); }
-    void click() const {
-        for (const auto& [owner, call] : calls)
-            if (owner) call();
-    }
-
-private:
-    std::vector<std::pair<Ref<Component>, std::function<void()>>> calls;
-};
+// As a screen does it when the control on the object was clicked.
+void click(const SceneObject& control) {
+    for (ControlListener* listener : control.getAll<ControlListener>()) listener->onClicked();
+}
 
 struct Triggers : SoundStage {
-    Triggers() { Classes::add<TestButton>("TestButton"); }
-
     SceneObject& make(std::string_view components) {
         const std::string path = fmt::format("templates/{}", ++count);
         write(path + ".xml", fmt::format("<object>{}</object>", components));
@@ -48,19 +38,17 @@ TEST_F(Triggers, PlayWhenTheirObjectStartsWakesOrGoes) {
 }
 
 TEST_F(Triggers, PlayAndStopByClicks) {
-    SceneObject& object = make(R"(<TestButton/>
-                                  <SoundCueTrigger sound="a" playEvent="ButtonClick" ignoreFirst="true"/>
+    SceneObject& object = make(R"(<SoundCueTrigger sound="a" playEvent="ButtonClick" ignoreFirst="true"/>
                                   <SoundCueTrigger sound="long" playEvent="Start" stopEvent="ButtonClick"/>
                                   <SoundCueTrigger sound="b" playEvent="ButtonClick" startDelay="0.5"/>)");
     run(0.1f);
     EXPECT_EQ(heard(), "long");
-    const TestButton& button = *object.get<TestButton>();
-    button.click();
+    click(object);
     EXPECT_EQ(heard(), "");
     run(0.6f);
     EXPECT_EQ(heard(), "b");
     run(1.0f);
-    button.click();
+    click(object);
     EXPECT_EQ(heard(), "a");
     object.setActive(false);  // before the second is over
     run(0.6f);

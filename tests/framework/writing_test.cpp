@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/scene/ControlListener.h"
 #include "engine/storage/Files.h"
 #include "framework/MenuStage.h"
 #include "framework/screens/UIO_SlicedPanel.h"
@@ -296,6 +297,24 @@ TEST(ReadingTest, APageMovesUnderTheFingerAndKeepsOnlyWhatIsNear) {
     EXPECT_TRUE(hasLetters(screen.texts.back()));
     play(fmt::format("0 tap 0 {}", screen.button->y()));
     EXPECT_EQ(screen.opened, "end");
+}
+
+struct Listener : Component, ControlListener {
+    void onClicked() override { heard += "click "; }
+    void onChanged() override { heard += "change "; }
+    std::string heard;
+};
+
+TEST_F(Writing, TellsWhoeverListensBesideAControl) {
+    const Listener &atButton = desk.button->object().add<Listener>(), &atToggle = desk.toggle->object().add<Listener>(),
+                   &atOff = desk.off->object().add<Listener>();
+    tap(*desk.button);
+    tap(*desk.toggle);
+    tap(*desk.toggle);
+    tap(*desk.off);
+    EXPECT_EQ(atButton.heard, "click ");
+    EXPECT_EQ(atToggle.heard, "click change click change ");
+    EXPECT_EQ(atOff.heard, "");
 }
 
 TEST(WritingPictures, FitEveryScreen) {

@@ -7,6 +7,7 @@
 #include "engine/log/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
+#include "engine/scene/ControlListener.h"
 #include "engine/time/Time.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -30,7 +31,11 @@ bool wasClicked(RVUIInteraction& interaction, float growth, RVBaseObject* grows)
         const bool isOutside = interaction.currentPhase == interactionPhase::upOutside;
         if (isUp || isOutside || interaction.hoverPhase == HoverPhase::Exit) grows->ScaleToBase();
     }
-    return isUp && interaction.canClick;
+    if (!isUp || !interaction.canClick) return false;
+    if (interaction.parentObj)
+        for (ControlListener* listener : interaction.parentObj->object().getAll<ControlListener>())
+            listener->onClicked();
+    return true;
 }
 
 RVUIInteractionHoverEffect::RVUIInteractionHoverEffect(MeshRenderer& recolorObject, Color defaultColor)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/ControlListener.h"
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/sprites/RVMeshUtil.h"
@@ -26,6 +27,7 @@ void UIO_Toggle::build(std::string_view label, float width, ListScroll* scroll) 
 
     const auto turn = [this] {
         setOn(!on);
+        for (ControlListener* listener : object().getAll<ControlListener>()) listener->onChanged();
         if (onChange) onChange(on);
     };
     onClickIn(scroll, *this, turn, {.sound = gameHooks().positiveSound(), .reach = 1.05f, .grows = box.get()});

@@ -1,6 +1,5 @@
 // The service's interface by ear: everything is asked while the game stands still.
 #include "audio/SoundStage.h"
-#include "audio/SoundTrigger.h"
 #include "engine/scene/Classes.h"
 #include "engine/time/Time.h"
 #include "service/sounds/CVPlusAudioCues.h"
@@ -11,20 +10,9 @@ using testing::ElementsAre;
 
 namespace {
 
-// A control that a test's finger can reach.
-class TestControl : public Component, public ClickableButton, public ChangingToggle {
-public:
-    void onClick(Component&, std::function<void()> call) override { clicked = std::move(call); }
-    void onChange(Component&, std::function<void(bool)> call) override { changed = std::move(call); }
-
-    std::function<void()> clicked;
-    std::function<void(bool)> changed;
-};
-
 struct ServiceSounds : SoundStage {
     ServiceSounds() {
         registerServiceSoundClasses();
-        Classes::add<TestControl>("TestControl");
         pause.set(0.0f);
     }
 
@@ -95,15 +83,12 @@ TEST_F(ServiceSounds, GiveTheKeyboardItsKeys) {
 }
 
 TEST_F(ServiceSounds, AnswerButtonsAndToggles) {
-    const auto& button = *make(R"(<TestControl/><AudioButtonClick buttonSound="a"/>)").get<TestControl>();
-    const auto& toggle = *make(R"(<TestControl/><AudioCheckboxToggle toggleSound="b"/>)").get<TestControl>();
-    make(R"(<AudioButtonClick buttonSound="c"/><AudioCheckboxToggle toggleSound="c"/>)");
-    button.clicked();
+    SceneObject& control = make(R"(<AudioButtonClick buttonSound="a"/><AudioCheckboxToggle toggleSound="b"/>
+                                   <AudioButtonClick/><AudioCheckboxToggle/>)");
+    control.get<AudioButtonClick>()->onClicked();
     EXPECT_EQ(heardOnce(), "a");
-    for (const bool isOn : {true, false}) {
-        toggle.changed(isOn);
-        EXPECT_EQ(heardOnce(), "b") << isOn;
-    }
+    control.get<AudioCheckboxToggle>()->onChanged();
+    EXPECT_EQ(heardOnce(), "b");
 }
 
 TEST(GameServiceSounds, AreAllThere) {
