@@ -61,6 +61,7 @@ RVSoundObj* RVSoundManager::playSoundByName(std::string_view name, bool oneShot,
 
 RVSoundObj* RVSoundManager::playSoundObj(RVSoundObj& sound, bool oneShot, float volume, bool isMusic) {
     if (!isMusic && !GE_Settings::SoundEffects) return nullptr;
+    sound.aSource->group = oneShot ? crowd : nullptr;
     volume *= isMusic ? GE_Settings::MusicVolume : crowdVolume();
     if (!oneShot) {
         sound.aSource->volume = volume;
@@ -118,6 +119,7 @@ void RVSoundManager::startAttachedLoop(RVBaseObject& source, RVSoundObj& loop, f
     if (std::ranges::find(_activeLoops, &loop) == _activeLoops.end()) _activeLoops.push_back(&loop);
     if (loop.aSource->isPlaying() || loop.aSource->isPaused()) return;
     loop.aSource->volume = volume;
+    loop.aSource->group = crowd;
     loop.aSource->looping = true;
     loop.aSource->play();
     pauseOrResume(loop);

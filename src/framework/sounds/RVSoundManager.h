@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,6 +43,9 @@ public:
     void ChangeMusicVolume();  // after the setting changed
     void MuteMusic();
 
+    // One-shots and attached loops: shots, hits and flames, which sound in crowds. 1 as ever, 0 silent.
+    void setCrowdVolume(float volume) { crowd->volume = volume; }
+
     void startAttachedLoop(RVBaseObject& source, RVSoundObj& loop, float volume);
     // Calls once when the sound plays no more, unless the object died before.
     void attachSoundCompleteCallback(RVSoundObj& sound, RVBaseObject& object,
@@ -61,4 +65,5 @@ private:
     std::vector<RVSoundObj*> _activeLoops;
     std::string _currentMusic;
     bool isMusicPaused = false;
+    std::shared_ptr<AudioGroup> crowd = std::make_shared<AudioGroup>();
 };

@@ -1,5 +1,7 @@
 #include "hud/screen/EndOfMatch.h"
 
+#include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 
 #include "battle/core/heroes/GE_BaseHero.h"
@@ -28,6 +30,12 @@ bool isEndless() { return GE_Main::instance()->endlessMode; }
 
 void playAftermath() { RVSoundManager::instance()->setMusic("music_aftermath"); }
 
+// Whoever has won over the HQ fires on; the results are not the place to hear it.
+float crowdVolumeAfter(float seconds) {
+    constexpr float start = 1.0f, end = 3.0f, left = 0.15f;
+    return std::lerp(1.0f, left, std::clamp((seconds - start) / (end - start), 0.0f, 1.0f));
+}
+
 }  // namespace
 
 bool EndOfMatch::isGood() const { return won || isEndless(); }
@@ -51,10 +59,16 @@ void EndOfMatch::setEndMatch(bool hasWon, int rating) {
     stage = Stage::silence;
 }
 
+void EndOfMatch::onClose() {
+    stage = Stage::none;
+    if (RVSoundManager* sounds = RVSoundManager::instance()) sounds->setCrowdVolume(1.0f);  // none when the game ends
+}
+
 void EndOfMatch::onStep() {
     if (stage != Stage::silence) return;
     const float before = seconds;
     seconds += RVTime::deltaTime;
+    RVSoundManager::instance()->setCrowdVolume(crowdVolumeAfter(seconds));
     const auto passes = [&](float moment) { return before < moment && seconds >= moment; };
     if (passes(0.5f)) RVSoundManager::instance()->playSoundByName(isGood() ? "music_win" : "music_fail");
     if (passes(2.0f)) heroSpeaks();

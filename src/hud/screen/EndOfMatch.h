@@ -17,7 +17,7 @@ public:
     explicit EndOfMatch(UI_Screen_Gameplay& screen) : screen(screen) {}
     void onOpen() { stage = Stage::none; }
     void onStep();
-    void onClose() { stage = Stage::none; }
+    void onClose();
 
     void setEndMatch(bool won, int rating);  // from now on nothing else is on the screen
     bool goOn();                             // CONTINUE, or the back key; false as long as the match goes on
