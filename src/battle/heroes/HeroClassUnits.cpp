@@ -1,7 +1,9 @@
 #include "battle/heroes/HeroClassUnits.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <initializer_list>
+#include <string>
 
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "battle/core/heroes/GE_BasePassiveSkill.h"
@@ -13,6 +15,7 @@
 #include "battle/field/BattleField.h"
 #include "battle/heroes/GE_ScientistTentacle.h"
 #include "combat/status/UnitAffectors.h"
+#include "engine/math/Random.h"
 #include "engine/scene/Fields.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
@@ -28,6 +31,13 @@ struct AbilitySound {
 void playSoundOf(const GE_BaseActiveAbility& ability, std::initializer_list<AbilitySound> sounds) {
     for (const AbilitySound& known : sounds)
         if (known.ability == ability.skillName) RVSoundManager::instance()->playSoundByName(known.sound, true, 0.5f);
+}
+
+// An engineer boosts a hundred towers an hour.
+std::string lineOverBoostedTower() {
+    constexpr int lines = 4;
+    const Random::ForLooks numbers;
+    return fmt::format("engineer_attackBoosted{}", Random::below(lines) + 1);
 }
 
 }  // namespace
@@ -118,7 +128,7 @@ void GE_Hero_Engineer::initEquipment() {
 }
 
 void GE_Hero_Engineer::triggerUsePowerSound(const GE_BaseActiveAbility& ability) {
-    if (ability.skillName == "ultratower") voice.triggerSpecialCaseChatter("engineer_attackBoosted2");
+    if (ability.skillName == "ultratower") voice.triggerSpecialCaseChatter(lineOverBoostedTower());
     playSoundOf(ability, {{"ultratower", "ultratower"}, {"shieldDeploy", "shieldUp"}});
 }
 
