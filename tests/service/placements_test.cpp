@@ -71,6 +71,18 @@ TEST_F(PlacementsTest, AJourneyOpensOnceInALifetime) {
     EXPECT_EQ(stage.service.LastPlacement(), "LevelEnd");
 }
 
+TEST_F(PlacementsTest, AHostMayChooseTheJourney) {
+    setJourneys(journey("one") + "," + journey("two") + "," + journey("never", R"("type": "moon", "value": "0")"));
+    EXPECT_THAT(shownAt("LevelEnd"), ElementsAre("one"));
+    EXPECT_THAT(stage.service.CheckUserJourneyConditions("LevelEnd"), ElementsAre("one", "two"));
+    const size_t shown = stage.events().named("on_placement").size();
+    for (const std::string_view id : {"one", "never"})
+        EXPECT_TRUE(stage.service.DeployUserJourneyContent(id, "LevelEnd")) << id;
+    EXPECT_FALSE(stage.service.DeployUserJourneyContent("nobody's", "LevelEnd"));
+    EXPECT_EQ(stage.events().named("on_placement").size(), shown + 2);
+    EXPECT_EQ(Preferences::getText("userJourneys_seen"), ",one");
+}
+
 TEST_F(PlacementsTest, AllPlayCountsAndNothingElse) {
     const float before = stage.service.playedSeconds();
     stage.run(60);

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/log/Log.h"
@@ -98,6 +99,28 @@ TEST_F(SignInTest, RequestsSayWhoAsksEvenIfItIsNobody) {
     answer("saveFeedback", "ok");
     stage.finish(service.SendFeedback("more fish", 0));
     EXPECT_TRUE(Feedback::IsFeedbackSent());
+}
+
+struct KeptReports : CrashReports {
+    explicit KeptReports(std::vector<std::string>& all) : all(all) {}
+    void reportUncaughtAsFatal(bool) override {}
+    void setKey(std::string_view, std::string_view) override {}
+    void setUserId(std::string_view) override {}
+    void report(std::string_view kind, std::string_view message) override {
+        all.push_back(fmt::format("{}: {}", kind, message));
+    }
+    std::vector<std::string>& all;
+};
+
+TEST_F(SignInTest, FeedbackThatIsLostIsReportedInItsOwnWords) {
+    std::vector<std::string> reports;
+    service.backend().crashReports = std::make_unique<KeptReports>(reports);
+    stage.finish(service.SendFeedback("more fish", 0));
+    answer("saveFeedback", "full");
+    stage.finish(service.SendFeedback("more fish", 0));
+    EXPECT_THAT(reports,
+                testing::ElementsAre(testing::StartsWith("FeedbackLRSentFailure: SendFeedback encountered an error: "),
+                                     "FeedbackLRSentFailure: feedback sent failed. full"));
 }
 
 TEST_F(SignInTest, RequestsToOtherAddressesNeedAVersion) {

@@ -7,6 +7,16 @@
 #include "service/core/ServiceBase.h"
 #include "service/core/ServiceHub.h"
 
+namespace {
+
+std::string whatWentWrong(const Task<std::string>& call) {
+    if (call.wasCancelled()) return "SendFeedback was canceled.";
+    if (!call.hasSucceeded()) return "SendFeedback encountered an error: " + call.failure().message;
+    return "feedback sent failed. " + call.value();
+}
+
+}  // namespace
+
 Task<void> Feedback::SendFeedback(const std::string& feedback, int sentiment) {
     ServiceBase& service = serviceBase();
     service.clearLastError();
@@ -18,7 +28,7 @@ Task<void> Feedback::SendFeedback(const std::string& feedback, int sentiment) {
                 SetFeedbackSent();
             } else {
                 if (ServiceHub::instance) ServiceHub::instance->playErrorBanner();
-                service.backend().crashReports->report("FeedbackLRSentFailure", service.GetLastError());
+                service.backend().crashReports->report("FeedbackLRSentFailure", whatWentWrong(call));
             }
         });
 }

@@ -59,16 +59,28 @@ void Placements::commitPlayedTime() {
 bool Placements::deployJourney(std::string_view placement) {
     if (theService().isOver()) return false;  // and he can see it another time
     const std::string seen = Preferences::getText(storedKeys.journeysSeen);
-    const JourneyFacts facts{.customValue = GetCustomValue, .playedSeconds = playedSeconds()};
-    const auto isNew = [&](const UserJourney* journey) {
-        return !journey->id.empty() && (seen + ",").find("," + journey->id + ",") == std::string::npos;
+    const auto isNew = [&](const std::string& id) {
+        return !id.empty() && (seen + ",").find("," + id + ",") == std::string::npos;
     };
-    const std::vector<const UserJourney*> matching = userJourney.matching(placement, facts);
-    const auto found = std::ranges::find_if(matching, isNew);
-    if (found == matching.end()) return false;
-    Preferences::setText(storedKeys.journeysSeen, seen + "," + (*found)->id);
+    const std::vector<std::string> ids = CheckUserJourneyConditions(placement);
+    const auto found = std::ranges::find_if(ids, isNew);
+    if (found == ids.end()) return false;
+    Preferences::setText(storedKeys.journeysSeen, seen + "," + *found);
     Preferences::flush();
-    deploy(UserJourney(**found), placement);  // a copy: new rules may come while it is shown
+    return DeployUserJourneyContent(*found, placement);
+}
+
+std::vector<std::string> Placements::CheckUserJourneyConditions(std::string_view placement) const {
+    const JourneyFacts facts{.customValue = GetCustomValue, .playedSeconds = playedSeconds()};
+    std::vector<std::string> ids;
+    for (const UserJourney* journey : userJourney.matching(placement, facts)) ids.push_back(journey->id);
+    return ids;
+}
+
+bool Placements::DeployUserJourneyContent(std::string_view id, std::string_view placement) {
+    const auto found = std::ranges::find(userJourney.userJourneys, id, &UserJourney::id);
+    if (found == userJourney.userJourneys.end()) return false;
+    deploy(UserJourney(*found), placement);  // a copy: new rules may come while it is shown
     return true;
 }
 

@@ -20,6 +20,10 @@ public:
 
     void GetUserJourneyData();  // the company's latest rules, or those that the game came with
 
+    // for hosts that choose by themselves: who may come at a placement, by id, seen or not; and to show one in any case
+    std::vector<std::string> CheckUserJourneyConditions(std::string_view placement) const;
+    bool DeployUserJourneyContent(std::string_view id, std::string_view placement);  // false: there is no such journey
+
     // What rules and posts may know of the player: texts among his preferences, but never what opens his account.
     static std::string GetCustomValue(const std::string& key);
     static void SetCustomValue(const std::string& key, const std::string& value);  // for hosts
