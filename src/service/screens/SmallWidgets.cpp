@@ -4,6 +4,8 @@
 
 #include "engine/platform/Device.h"
 #include "framework/screens/RVUIScreenBase.h"
+#include "framework/sprites/RVMeshUtil.h"
+#include "framework/tools/Palette.h"
 #include "service/backend/FirebaseAnalyticsManager.h"
 #include "service/core/Links.h"
 #include "service/core/ServiceBase.h"
@@ -30,6 +32,20 @@ void conditionCheck::hide() { show(nullptr); }
 
 void conditionCheck::show(const RVBaseObject* mark) {
     for (const Ref<RVBaseObject>& each : {well, wrong, errorRed}) each->setVisible(each == mark);
+}
+
+void stepsBar::build(int steps, int done) {
+    constexpr float length = 60.0f, thickness = 8.0f, gap = 8.0f;
+    _w = static_cast<float>(steps) * (length + gap) - gap;
+    _h = thickness;
+    for (int step = 0; step < steps; ++step) {
+        RVBaseObject* bar = uiScreen()->createSpriteNamed("gWhiteSquare");
+        bar->object().setParent(&object());
+        bar->object().setLocalPosition({length * 0.5f - w2() + static_cast<float>(step) * (length + gap), 0.0f, -1.0f});
+        bar->object().setLocalScale({length / bar->w(), thickness / bar->h(), 1.0f});
+        RVMeshUtil::setMeshColorOnGameObject(bar->object(),
+                                             step < done ? Palette::gcol_btnOrange : Palette::gcol_btnBlue);
+    }
 }
 
 void gameNameFormat::build(std::string_view GAMENAME, const RichTextLook& look) {

@@ -23,6 +23,12 @@ private:
     Ref<RVBaseObject> well, wrong, errorRed;
 };
 
+// How far somebody has come on his way: a row of short bars, those behind him bright.
+class stepsBar : public RVBaseObject {
+public:
+    void build(int steps, int done);
+};
+
 // A text that names the game where it says {0}.
 class gameNameFormat : public UIO_RichText {
 public:

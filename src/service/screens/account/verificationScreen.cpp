@@ -5,6 +5,7 @@
 #include "engine/storage/Preferences.h"
 #include "service/backend/StoredKeys.h"
 #include "service/core/LastErrorShown.h"
+#include "service/screens/SmallWidgets.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
 
@@ -12,12 +13,13 @@ namespace {
 
 constexpr int codeLength = 4;
 
-// Whether he wants news of the company; none: he only comes back.
-std::optional<bool> wishForNews() {
+bool isSignUp() {
     const std::string source = EmailLinks::GetParentVerification();
-    const bool isSignUp = source == "SignUp" || source == "screenRegisterFull";
-    return isSignUp ? EmailLinks::wishForNews() : std::nullopt;
+    return source == "SignUp" || source == "screenRegisterFull";
 }
+
+// Whether he wants news of the company; none: he only comes back.
+std::optional<bool> wishForNews() { return isSignUp() ? EmailLinks::wishForNews() : std::nullopt; }
 
 }  // namespace
 
@@ -33,6 +35,10 @@ void verificationScreen::whenShown() {
 
 void verificationScreen::createScreenArrangement() {
     UIO_Sheet& sheet = createSheet("Account/VerifyTitle", {.onBack = [this] { goBackHandler(); }});
+    // His address, his wishes and the code; whoever comes back has no wishes.
+    auto* progress = createCustomObject<stepsBar>("progress");
+    progress->build(isSignUp() ? 3 : 2, isSignUp() ? 2 : 1);
+    sheet.body().add(*progress);
     addText(sheet, Translation::GetTranslation("Account/VerifyInfo"));
     auto* address = createCustomObject<UIO_RichText>("address");
     address->setText(
