@@ -1,6 +1,7 @@
 #include "Career.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 
 #include "battle/core/heroes/GE_BaseArmour.h"
@@ -42,16 +43,36 @@ void collectReward(int levelNumber, int stars) {
     Progress::setTechLevel(levelNumber + 1, false);
 }
 
-// The ability that he has goes first, then he learns all that his class knows, evenly.
-void train(GE_HeroDataFile& hero) {
-    for (int rank = 1; rank <= 5; ++rank)
-        for (const std::string_view skill : Skills::getAbilitiesListByClass(hero.heroClass)) {
-            const GE_HeroSkill* known = hero.findSkill(skill);
-            const auto fresh = known ? nullptr : Skills::getActiveAbilityByName(skill, false);
-            const GE_HeroSkill* asked = known ? known : fresh.get();
-            if (!asked || asked->skillRank >= rank || rank > asked->getMaxRank()) continue;
-            if (hero.getNumUnspentSkillPoints() < asked->getSkillCost()) return;
-            hero.addSkillBySkillName(skill, 1);
+// What careful players let their squad learn: two abilities, and what makes a weapon better.
+struct Course {
+    ENUM_HeroClass heroClass;
+    std::array<std::string_view, 5> skills;
+};
+constexpr auto courses = std::to_array<Course>(
+    {{ENUM_HeroClass::engineer, {"ultratower", "mgAdept", "impactAdept", "endurance", "shieldWave"}},
+     {ENUM_HeroClass::assault, {"shockWave", "berserk", "energyAdept", "reloadAdept", "endurance"}},
+     {ENUM_HeroClass::recon, {"satCannon", "impactAdept", "energyAdept", "reloadAdept", "endurance"}}});
+
+// Others try all that their class can learn.
+std::vector<std::string_view> skillsToLearn(ENUM_HeroClass heroClass, PlayerKind kind) {
+    const auto course = std::ranges::find(courses, heroClass, &Course::heroClass);
+    if (kind == PlayerKind::Careful && course != courses.end()) return {course->skills.begin(), course->skills.end()};
+    std::vector<std::string_view> all;
+    for (const auto& column : *Skills::getSkillTree(heroClass)) all.insert(all.end(), column.begin(), column.end());
+    return all;
+}
+
+void train(GE_HeroDataFile& hero, PlayerKind kind) {
+    constexpr int highestRank = 30;
+    const std::vector<std::string_view> skills = skillsToLearn(hero.heroClass, kind);
+    for (int rank = 1; rank <= highestRank; ++rank)
+        for (const std::string_view id : skills) {
+            const GE_HeroSkill* known = hero.findSkill(id);
+            const auto skill = Skills::isActiveAbility(id) ? Skills::getActiveAbilityByName(id, true)
+                                                           : Skills::getPassiveSkillByName(id, true);
+            if (rank > skill->getMaxRank() || (known && known->skillRank >= rank)) continue;
+            if (hero.getNumUnspentSkillPoints() < skill->getSkillCost()) return;
+            hero.addSkillBySkillName(id, 1);
         }
 }
 
@@ -102,15 +123,16 @@ void goShopping() {
 
 }  // namespace
 
-void reachMission(int levelNumber, PlayerKind kind) {
+void reachMission(int levelNumber, PlayerKind kind, const Omissions& without) {
     const int stars = kind == PlayerKind::Careful ? 3 : 2;
     for (int earlier = 0; earlier < levelNumber; ++earlier) {
         hireForMission(earlier);
         collectReward(earlier, stars);
-        goShopping();
+        if (!without.gear) goShopping();
     }
     hireForMission(levelNumber);
     LevelList::currentLevelNum = levelNumber;
-    for (const auto& [number, hero] : HeroTeam::getHeroTeam()) train(*hero);
-    goShopping();  // for who has just joined
+    for (const auto& [number, hero] : HeroTeam::getHeroTeam())
+        if (!without.skills) train(*hero, kind);
+    if (!without.gear) goShopping();  // for who has just joined
 }

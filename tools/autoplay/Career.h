@@ -5,4 +5,4 @@
 #include "Player.h"
 
 // Fills the current save slot as if he had won all campaign missions before this one.
-void reachMission(int levelNumber, PlayerKind kind);
+void reachMission(int levelNumber, PlayerKind kind, const Omissions& without);

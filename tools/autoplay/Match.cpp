@@ -72,14 +72,15 @@ MatchResult play(const MatchOrder& order) {
     Engine engine({.seed = order.seed, .contentFolder = CONTENT_DIR, .recording = order.recording, .fixedStep = true});
     startGame(engine);
     GE_Main& driver = *GE_Main::instance();
-    reachMission(order.isEndless ? missionsBeforeEndless(order.levelNumber) : order.levelNumber, order.player);
+    reachMission(order.isEndless ? missionsBeforeEndless(order.levelNumber) : order.levelNumber, order.player,
+                 order.without);
     driver.endlessMode = order.isEndless;
     BruntkeepAssets::LoadMissionTextures();
     Random::seed(order.seed);
     driver.startNewGame(
         {.map = order.map, .type = order.isEndless ? "endless" : "normal", .levelNumber = order.levelNumber});
 
-    const auto player = Player::make(order.player);
+    const auto player = Player::make(order.player, order.without);
     const double before = processorSeconds();
     const GE_SubSys_MissionManager& mission = *GE_SubSys_MissionManager::instance();
     int frames = 0, wave = 0, waveBegan = 0;

@@ -13,6 +13,7 @@ struct MatchOrder {
     bool isEndless = false;
     int levelNumber = 0;  // its place in its list
     PlayerKind player = PlayerKind::Careful;
+    Omissions without;
     uint64_t seed = 1;
     std::filesystem::path recording = {};  // of what is heard; empty: silence
 };

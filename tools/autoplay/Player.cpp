@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "Abilities.h"
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/core/managers/GE_SubSys_MissionManager.h"
@@ -41,12 +42,16 @@ std::vector<GE_BaseTower*> standingTowers() {
     return towersThat([](const GE_BaseTower& tower) { return tower.hasInstallation(); });
 }
 
-std::vector<std::string> kindsToBuild() {
+std::vector<std::string> kindsToBuild(const Omissions& without) {
+    if (without.variety) return {"gatling"};
     std::vector<std::string> names;
     for (const TowerKind& kind : TowerTable::towerKinds())
         if (kind.canBeBuilt() && TowerOrders::isUnlocked(kind.id)) names.push_back(kind.id);
     return names;
 }
+
+// A gun against most that comes; the others heal, or watch the sky.
+bool isGun(std::string_view kind) { return kind != "healthGun" && kind != "shieldEmitter" && kind != "AABattery"; }
 
 std::vector<GE_BaseHero*> livingHeroes() {
     std::vector<GE_BaseHero*> heroes;
@@ -72,12 +77,6 @@ Vec3 standBefore(const GE_BaseUnit& boss, const GE_BaseHero& hero) {
         if (units().validateTargetMovePosition(post, &hero)) return post;
     }
     return placeOf(hero);
-}
-
-void use(GE_BaseActiveAbility& ability, Vec3 location) {
-    if (ability.requiresTarget) units().prepAbility(ability, false);
-    ability.executeActiveEffect(location, map().mapCamera().toScreen(location));
-    units().clearPreppedAbility();
 }
 
 void armUltratower() {
@@ -123,7 +122,7 @@ constexpr auto lessons = std::to_array<Lesson>({
      [] {
          armUltratower();
          GE_BaseActiveAbility* ability = units().getPreppedAbility();
-         if (GE_BaseTower* tower = anyOf(standingTowers()); tower && ability) use(*ability, placeOf(*tower));
+         if (GE_BaseTower* tower = anyOf(standingTowers()); tower && ability) useAbility(*ability, placeOf(*tower));
      }},
 });
 
@@ -133,31 +132,49 @@ class Beginner : public Player {
     void build() override {
         for (GE_BaseTower* place = anyOf(freePlaces()); place; place = anyOf(freePlaces())) {
             std::vector<std::string> affordable;
-            for (const std::string& kind : kindsToBuild())
+            for (const std::string& kind : kindsToBuild(without))
                 if (place->getBuildCostForTowerName(kind) <= money()) affordable.push_back(kind);
             if (affordable.empty()) return;
             const std::string& kind = affordable[static_cast<size_t>(Random::below(std::ssize(affordable)))];
             if (!TowerOrders::build(*place, kind)) return;
         }
-        // Everything is full: then he tries the other buttons.
-        GE_BaseTower* tower = anyOf(standingTowers());
-        if (tower && tower->isDisabled())
+        tryOtherButtons();
+    }
+
+    // Everything is full: then he sets his heart on something, and saves for it.
+    void tryOtherButtons() {
+        GE_BaseTower* tower = wish.tower ? wish.tower.get() : anyOf(standingTowers());
+        if (!tower) return;
+        if (tower->isDisabled()) {
             TowerOrders::repair(*tower);
-        else if (tower)
+            return;
+        }
+        if (without.upgrades) return;
+        if (!wish.tower) wish = {*tower, without.variety || tower->hasSpecialization() ? 0 : Random::below(3)};
+        if (tower->getUpgradeCost(wish.path > 0 ? wish.path : -1) > money()) return;
+        if (wish.path == 0)
             TowerOrders::upgrade(*tower);
+        else if (isGun(tower->getTransormationIDByPathNum(wish.path)))
+            TowerOrders::transform(*tower, wish.path);
+        wish = {};
     }
 
     // Once it gets quiet, he goes to see who is left.
     void lead() override {
         constexpr size_t quiet = 4;
         const UnitList& enemies = units().getEnemies();
-        if (enemies.empty() || enemies.size() > quiet) return;
+        if (without.orders || enemies.empty() || enemies.size() > quiet) return;
         const GE_BaseUnit& enemy = *enemies[static_cast<size_t>(Random::below(std::ssize(enemies)))];
         if (GE_BaseHero* hero = anyOf(livingHeroes()); hero && enemy.isValidAggressionTarget())
             hero->setTargetPosition(standBefore(enemy, *hero));
     }
 
     static float money() { return static_cast<float>(map().buildMoney()); }
+
+    struct Wish {
+        Ref<GE_BaseTower> tower;
+        int path = 0;  // 0: the same tower, but higher
+    } wish;
 };
 
 class Careful : public Player {
@@ -166,13 +183,13 @@ class Careful : public Player {
         const float money = static_cast<float>(map().buildMoney());
         Plan best;
         for (GE_BaseTower* place : freePlaces())
-            for (const std::string& kind : kindsToBuild())
+            for (const std::string& kind : kindsToBuild(without))
                 consider(best, {place, Work::Build, 0, kind, place->getBuildCostForTowerName(kind)});
         for (GE_BaseTower* tower : standingTowers()) {
-            if (tower->isDisabled()) continue;
+            if (tower->isDisabled() || without.upgrades) continue;
             if (!tower->atMaxLevel())
                 consider(best, {tower, Work::Upgrade, 0, tower->towerIDName, tower->getUpgradeCost(-1)});
-            if (tower->hasSpecialization()) continue;
+            if (tower->hasSpecialization() || without.variety) continue;
             const TowerKind& now = *TowerTable::towerKindNamed(tower->towerIDName);
             for (const int path : {1, 2}) {
                 const std::string& kind = path == 1 ? now.transformLinkB : now.transformLinkC;
@@ -199,10 +216,10 @@ class Careful : public Player {
             const bool isFit = hero->getHealthP() > 0.4f;
             const Vec3 post = quarry && isFit ? standBefore(*quarry, *hero) : postOf(*hero, *hq, threat, side++);
             constexpr float closeEnough = 250.0f;
-            if (glm::distance(hero->targetPosition(), post) > closeEnough &&
+            if (!without.orders && glm::distance(hero->targetPosition(), post) > closeEnough &&
                 units().validateTargetMovePosition(post, hero))
                 hero->setTargetPosition(post);
-            if (threat) useAbilities(*hero, *threat);
+            if (!without.abilities) useAbilities(*hero);
         }
     }
 
@@ -219,8 +236,6 @@ class Careful : public Player {
     // Damage for its price, where enemies pass by, and not too much of the same.
     static void consider(Plan& best, Plan plan) {
         const TowerKind& kind = *TowerTable::towerKindNamed(plan.kind);
-        const bool heals = kind.id == "healthGun" || kind.id == "shieldEmitter";
-        const bool onlyFlyers = kind.id == "AABattery";
         const int level = plan.work == Work::Upgrade ? plan.tower->getCurrentLevel() + 1 : 1;
         float gain = strength(kind, level);
         if (plan.work != Work::Build)
@@ -228,8 +243,10 @@ class Careful : public Player {
         int alike = 0;
         for (const GE_BaseTower* other : standingTowers()) alike += other->towerIDName == plan.kind;
         const float variety = plan.work == Work::Upgrade ? 1.0f : std::pow(0.75f, static_cast<float>(alike));
+        // What can't look up needs somebody beside it who can.
+        if (plan.kind == "disruptorchet" && standingTowers().size() < 2) return;
         plan.worth = gain * variety * coverage(*plan.tower, kind.range) / std::max(plan.price, 1.0f);
-        if (!heals && !onlyFlyers && plan.worth > best.worth) best = plan;
+        if (isGun(kind.id) && plan.worth > best.worth) best = plan;
     }
 
     static float strength(const TowerKind& kind, int level) {
@@ -302,40 +319,27 @@ class Careful : public Player {
         const float ahead = hero.getHealthP() < 0.4f ? -280.0f : 330.0f;
         return home + direction * ahead + beside * side * 110.0f;
     }
-
-    static void useAbilities(GE_BaseHero& hero, const GE_BaseUnit& threat) {
-        constexpr float worthIt = 1100.0f;
-        if (glm::distance(placeOf(hero), placeOf(threat)) > worthIt) return;
-        for (const Ref<GE_BaseActiveAbility>& ability : hero.getActiveAbilities()) {
-            if (!ability || !ability->isReady()) continue;
-            constexpr auto forTowers = std::to_array<std::string_view>({"ultratower", "remoteRepair"});
-            constexpr auto forFriends = std::to_array<std::string_view>({"shieldDeploy", "cloak", "defenderDrone"});
-            Vec3 target = placeOf(threat);
-            if (std::ranges::count(forFriends, ability->skillName)) target = placeOf(hero);
-            if (std::ranges::count(forTowers, ability->skillName)) {
-                const GE_BaseTower* tower = units().getClosestTowerToLocationWithMaxRadius(target, 3000.0f);
-                if (!tower || !tower->hasInstallation()) continue;
-                target = placeOf(*tower);
-            }
-            use(*ability, target);
-        }
-    }
 };
 
 }  // namespace
 
-std::unique_ptr<Player> Player::make(PlayerKind kind) {
-    switch (kind) {
-        case PlayerKind::Idle: return std::make_unique<Idle>();
-        case PlayerKind::Beginner: return std::make_unique<Beginner>();
-        case PlayerKind::Careful: return std::make_unique<Careful>();
-    }
-    return nullptr;
+std::unique_ptr<Player> Player::make(PlayerKind kind, const Omissions& without) {
+    const auto player = [&]() -> std::unique_ptr<Player> {
+        switch (kind) {
+            case PlayerKind::Idle: return std::make_unique<Idle>();
+            case PlayerKind::Beginner: return std::make_unique<Beginner>();
+            case PlayerKind::Careful: return std::make_unique<Careful>();
+        }
+        return nullptr;
+    };
+    std::unique_ptr<Player> made = player();
+    made->without = without;
+    return made;
 }
 
 void Player::think() {
     if (followLesson()) return;
-    build();
+    if (!without.towers) build();
     lead();
 }
 

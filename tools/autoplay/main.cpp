@@ -1,32 +1,57 @@
 // Real battles, played by players made of code:
 //
-//     autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N] [--listen FOLDER]
+//     autoplay MISSION...|campaign|endless|all [--player idle|beginner|careful] [--seeds N] [--without PART,...|each]
+//              [--listen FOLDER]
 //
 // One line a battle: mission, player, seed, won (or lost, or crashed), stars, HQ health in percent, wave reached,
-// seconds of game time, processor milliseconds a frame. It fails if anything was logged as an error.
+// seconds of game time, processor milliseconds a frame. At the end comes a table: battles won, and what the HQ had left
+// on average. It fails if anything was logged as an error.
 //
-// --listen writes down what each battle sounds like.
+// Without parts of the game (towers, upgrades, variety, orders, abilities, skills, gear) a player shows what they are
+// worth; "each" plays with everything, and then without each of them. --listen writes down what each battle sounds
+// like.
 #include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstdio>
 #include <fmt/format.h>
+#include <ranges>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
+#include "Summary.h"
 #include "Tournament.h"
 
 namespace {
 
-constexpr std::array<std::string_view, 3> playerNames = {"idle", "beginner", "careful"};
+constexpr std::string_view usage =
+    "autoplay MISSION...|campaign|endless|all [--player idle|beginner|careful] [--seeds N] [--without PART,...|each] "
+    "[--listen FOLDER]";
 
 struct Arguments {
     std::vector<std::string> missions;  // named as their files: "rockpool_normal"
     PlayerKind player = PlayerKind::Careful;
     int seeds = 1;
-    std::filesystem::path recordings;  // a folder; none: they play in silence
+    std::filesystem::path recordings;       // a folder; none: they play in silence
+    std::vector<Omissions> without = {{}};  // all battles for each of them
 };
+
+std::vector<Omissions> readOmissions(std::string_view names) {
+    if (names == "each") {
+        std::vector<Omissions> each = {{}};
+        for (const GamePart& part : gameParts) each.emplace_back().*part.isLeftOut = true;
+        return each;
+    }
+    Omissions without;
+    for (const auto word : std::views::split(names, ',')) {
+        const std::string_view name(word.begin(), word.end());
+        const auto part = std::ranges::find(gameParts, name, &GamePart::name);
+        if (part == gameParts.end()) throw std::runtime_error(fmt::format("no such part of the game: '{}'", name));
+        without.*part->isLeftOut = true;
+    }
+    return {without};
+}
 
 Arguments readArguments(int count, char** words) {
     Arguments arguments;
@@ -46,34 +71,39 @@ Arguments readArguments(int count, char** words) {
         } else if (word == "--listen") {
             arguments.recordings = value;
             ++i;
+        } else if (word == "--without") {
+            arguments.without = readOmissions(value);
+            ++i;
         } else if (word.starts_with("--")) {
             throw std::runtime_error(fmt::format("unknown option '{}'", word));
         } else {
             arguments.missions.emplace_back(word);
         }
     }
-    if (arguments.missions.empty())
-        throw std::runtime_error("autoplay MISSION...|all [--player idle|beginner|careful] [--seeds N] [--listen FOLDER]");
+    if (arguments.missions.empty()) throw std::runtime_error(std::string(usage));
     return arguments;
 }
-
-std::string nameOf(const MatchOrder& order) { return order.map + (order.isEndless ? "_endless" : "_normal"); }
 
 std::vector<MatchOrder> chooseBattles(const Arguments& arguments) {
     const std::vector<MatchOrder> playable = playableMissions();
     std::vector<MatchOrder> battles;
     const auto add = [&](MatchOrder order) {
         order.player = arguments.player;
-        for (int seed = 1; seed <= arguments.seeds; ++seed) {
-            order.seed = static_cast<uint64_t>(seed);
-            if (!arguments.recordings.empty())
-                order.recording = arguments.recordings / fmt::format("{}-{}.wav", nameOf(order), seed);
-            battles.push_back(order);
+        for (const Omissions& without : arguments.without) {
+            order.without = without;
+            for (int seed = 1; seed <= arguments.seeds; ++seed) {
+                order.seed = static_cast<uint64_t>(seed);
+                if (!arguments.recordings.empty())
+                    order.recording =
+                        arguments.recordings / fmt::format("{}-{}-{}.wav", nameOf(order), playerOf(order), seed);
+                battles.push_back(order);
+            }
         }
     };
     for (const std::string& mission : arguments.missions) {
-        if (mission == "all") {
-            std::ranges::for_each(playable, add);
+        if (mission == "campaign" || mission == "endless" || mission == "all") {
+            for (const MatchOrder& order : playable)
+                if (mission == "all" || order.isEndless == (mission == "endless")) add(order);
             continue;
         }
         const auto found = std::ranges::find(playable, mission, nameOf);
@@ -84,8 +114,7 @@ std::vector<MatchOrder> chooseBattles(const Arguments& arguments) {
 }
 
 void report(const MatchOrder& order, const MatchResult& result) {
-    fmt::print("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order),
-               playerNames[static_cast<size_t>(order.player)], order.seed,
+    fmt::print("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order), playerOf(order), order.seed,
                result.hasCrashed ? "crashed"
                : result.won      ? "won"
                                  : "lost",
@@ -99,10 +128,13 @@ void report(const MatchOrder& order, const MatchResult& result) {
 int main(int count, char** words) {
     try {
         bool isClean = true;
+        Summary summary;
         playAll(chooseBattles(readArguments(count, words)), [&](const MatchOrder& order, const MatchResult& result) {
             report(order, result);
+            summary.add(order, result);
             isClean &= result.errors.empty();
         });
+        fmt::print("\n{}", summary.table());
         return isClean ? 0 : 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
