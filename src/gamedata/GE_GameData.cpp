@@ -7,6 +7,7 @@
 #include "engine/routines/Routine.h"
 #include "framework/storage/GE_Settings.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/HeroBalance.h"
 
 namespace {
 
@@ -37,7 +38,9 @@ Routine GE_GameData::init() {
     co_yield 5;
     readHeroNames(table("data/heroNames"));
     co_yield 15;
-    readTowers(table("data/gamedata"));
+    const XmlElement numbers = table("data/gamedata");
+    readTowers(numbers);
+    readHeroBalance(numbers);
     co_yield 30;
     readHeroClassTexts(table("data/heroClasses"));
     co_yield 50;

@@ -68,7 +68,7 @@ Balance readBalance(const Path& file) {
                                 .startingMoney = endless.number("startingMoney"),
                                 .longestWave = endless.number("longestWave"),
                                 .longestWaveGrowth = endless.number("longestWaveGrowth")},
-                    .headquartersHealth = section("headquarters").number("health"),
+                    .heroWeaponDamage = section("heroes").number("weaponDamage"),
                     .characters = {}};
     for (const XmlElement& row : source.root().children("character"))
         balance.characters.push_back({.name = row.text("name"),

@@ -35,7 +35,7 @@ struct Balance {
     struct Endless {
         double growth = 0, acceleration = 0, startingMoney = 0, longestWave = 0, longestWaveGrowth = 0;
     } endless;
-    double headquartersHealth = 0;
+    double heroWeaponDamage = 0;
     std::vector<Character> characters;
 
     // Missions count from 0, waves from 0.

@@ -116,6 +116,7 @@ std::vector<Tower> readTowers(const Path& file) {
 
 std::string towerTable(const std::vector<Tower>& towers, const Balance& balance) {
     XmlOutput table("gamedata");
+    table.root().add("heroes").set("weaponDamage", balance.heroWeaponDamage);
     for (const Tower& tower : towers) {
         const double firstPrice = tower.priceOfLevel(1, balance);
         const double pricePerLevel = firstPrice * balance.towers.pricePerLevel;

@@ -49,6 +49,19 @@ TEST(Campaign, RisesForBeginners) {
     EXPECT_LE(wonLate, 11);
 }
 
+// Heroes alone don't hold the late missions, however well armed they are. One of those has no towers for anybody.
+TEST(Campaign, IsLostWithoutTowers) {
+    std::vector<MatchOrder> missions = campaignOf(PlayerKind::Careful);
+    std::erase_if(missions, [](const MatchOrder& mission) { return mission.levelNumber < firstHalf; });
+    for (MatchOrder& mission : missions) mission.without.towers = true;
+    int won = 0;
+    playAll(missions, [&](const MatchOrder& mission, const MatchResult& result) {
+        EXPECT_EQ(result.errors, "") << mission.map;
+        won += result.won;
+    });
+    EXPECT_LE(won, 4);
+}
+
 // The tutorial can't be lost, and in the second mission two towers come to the rescue.
 TEST(Campaign, IsLostByDoingNothingFromTheThirdMissionOn) {
     std::vector<MatchOrder> missions = campaignOf(PlayerKind::Idle);

@@ -14,7 +14,7 @@ public:
   <enemies health="1000" money="10" moneyGrowth="1" damagePerSecond="10" damageGrowth="1"/>
   <towers price="100" pricePerLevel="1" upgradeValue="1" damagePerMoney="1" healthPerMoney="1" resistance="0"
     rangePerLevel="0" ratePerLevel="0"/>
-  <headquarters health="1000"/>
+  <heroes weaponDamage="1"/>
   <campaign firstWave="12000" growth="0" acceleration="0" lastWave="2" startingMoney="200" startingMoneyPerMission="0"
     firstDelay="20" delay="10" leadOut="30"/>
   <endless growth="0.5" acceleration="0" startingMoney="2" longestWave="60" longestWaveGrowth="1"/>

@@ -14,6 +14,7 @@
 #include "framework/sounds/RVSoundManager.h"
 #include "gamedata/GE_GameData.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
+#include "gamedata/kinds/HeroBalance.h"
 
 namespace {
 
@@ -140,7 +141,9 @@ void GE_BaseHero::equipArmour() {
 }
 
 void GE_BaseHero::setWeapon(GE_BaseWeapon& weapon, SceneObject* mount) {
+    const bool isNew = !weapon.WeaponOwner();  // who tries another one gets his own back as it is
     GE_BaseUnit::setWeapon(weapon, mount);
+    if (isNew) augmentWpnDamage(heroWeaponDamage());
     weapon.SetLightImportance(2);
 }
 
