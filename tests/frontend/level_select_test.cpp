@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/platform/Window.h"
 #include "frontend/PlayedGame.h"
 #include "frontend/levels/UI_Screen_LevelSelect.h"
 #include "gamedata/GE_GameData.h"
@@ -28,6 +29,18 @@ TEST_F(LevelSelectTest, OpensWhatComesNext) {
     EXPECT_TRUE(game.sees("6 - SCREW FOREST"));
     EXPECT_TRUE(game.sees("7 - LOCKED"));
     EXPECT_TRUE(game.sees("5 / 84"));
+}
+
+TEST_F(LevelSelectTest, StarsStandBesideTheButtonOnScreensOfAnyShape) {
+    for (const auto& [width, height] : {std::pair(2400, 1080), {1024, 768}, {1092, 984}, {768, 1365}}) {
+        Window::resize(width, height);
+        open();
+        const SceneObject& row = *game.find("customObj_listItem_tutorial");
+        float stars = row.position().x;
+        for (const RVBaseObject* part : row.getAllBelow<RVBaseObject>())
+            if (part->object().name() == "gameSprite_gRatingStar") stars = std::max(stars, part->borderRight());
+        EXPECT_LT(stars, row.getBelow<UIO_LevelSelectBtn>()->borderLeft()) << width << "x" << height;
+    }
 }
 
 TEST_F(LevelSelectTest, EndlessMissionsOpenForStars) {

@@ -115,15 +115,21 @@ void UI_Screen_Gameplay::createTopBar() {
 void UI_Screen_Gameplay::createUnitDisplay() {
     unitDisplay = createCustomObject<UIO_UnitDisplayPanel>("unit display");
     unitDisplay->createSubObjects();
-    RVBaseObject& panel = *unitDisplay->panelBG;
+    placeUnitDisplay();
+    setObjectInteraction(*unitDisplay->panelBG, {});
+    unitDisplay->object().setActive(false);
+}
+
+// Between the heroes' cards and the right edge; on nearly square screens it is smaller.
+void UI_Screen_Gameplay::placeUnitDisplay() {
+    if (!unitDisplay) return;
+    const RVBaseObject& panel = *unitDisplay->panelBG;
     const bool isUpright = height() > width();  // then the heroes' cards end far above it
-    const float left = leftBorder() + (isUpright ? 0.0f : 110.0f);
+    const float left = leftBorder() + (isUpright ? 0.0f : 118.0f);
     const float size = std::min((rightBorder() - left) / panel.w(), 1.0f);
     unitDisplay->object().setLocalScale(size);
     unitDisplay->object().setLocalPosition(
         {std::max(left + size * panel.w2(), 0.0f), bottomBorder() + panel.h2() + 10.0f, -150.0f});
-    setObjectInteraction(panel, {});
-    unitDisplay->object().setActive(false);
 }
 
 // the frame
@@ -150,6 +156,7 @@ void UI_Screen_Gameplay::followEdges() {
     if (moved == 0.0f) return;
     for (const auto& [part, side] : edgeParts)
         if (part) part->setLx(part->lx() + side * moved);
+    placeUnitDisplay();
     badge.place();
     missionControls.placeFastForward();
     missionControls.placeNextWaveButton();

@@ -85,6 +85,7 @@ private:
     void playTune() const override {}  // the battle chooses it
     void createTopBar();
     void createUnitDisplay();
+    void placeUnitDisplay();
     void grantTechLevel();
     void followEdges();
     void describeUnit();
