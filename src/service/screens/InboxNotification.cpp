@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "engine/tweens/Tween.h"
 #include "framework/screens/RVSpriteString.h"
 #include "framework/screens/RVUIScreenBase.h"
-#include "framework/screens/UI_Transition_Item.h"
 #include "framework/tools/Palette.h"
 #include "service/core/QuivexManager.h"
 
@@ -22,16 +22,15 @@ void InboxNotification::build(RVBaseObject& ribButton) {
     countText->alignment = stringAlignment::center;
     countText->object().setParent(&countObject->object());
     countText->object().setLocalPosition({0.0f, 0.0f, -1.0f});
-    // A pulse ends at the natural size, so the hand is small by what holds it.
+    // It beckons about its natural size, and is small by what holds it.
     constexpr float handSize = 0.8f;  // within the button, which may stand at the screen's edge
     handObject = uiScreen()->createCustomObject<RVBaseObject>("hand");
     handObject->object().setParent(&object());
     handObject->object().setLocalScale(handSize);
-    RVBaseObject* hand = uiScreen()->createSpriteNamed("gServiceHand");
+    hand = uiScreen()->createSpriteNamed("gServiceHand");
     handObject->object().setLocalPosition({-ribButton.w2() * 0.5f, hand->h2() * handSize - ribButton.h2(), -3.0f});
     hand->object().setParent(&handObject->object(), Reparent::KeepLocalPlace);
     hand->LPZ();
-    hand->object().add<UI_Transition_Item>().SetPulse(0.0f, 1.15f, 0.4f, 1.2f, false);
 
     QuivexManager& inbox = *QuivexManager::Instance();
     inbox.OnUnreadCountChanged.subscribe(*this, [this](int count) { showCount(count); });
@@ -43,5 +42,18 @@ void InboxNotification::showCount(int count) {
     handObject->object().setActive(count > 0);
     if (count <= 0) return;
     countText->setString(fmt::format("{}", count), Palette::font_subHeading, Palette::white);
-    UI_Transition_Item::Trigger(handObject->object(), eTriggerType::intro);  // the screen may have been open before
+    beckoning.stop();
+    beckoning = startRoutine(*this, beckon(hand->object()));
+}
+
+Routine InboxNotification::beckon(Ref<SceneObject> hand) {
+    constexpr int times = 3;  // then it rests: a still menu is not drawn
+    constexpr float pause = 1.2f, growing = 0.28f, shrinking = 0.12f, peak = 1.15f;
+    tweenScale(*hand, Vec3(1.0f), {.duration = 0.0f});  // it may have been hidden in the middle
+    for (int time = 0; time < times && hand; ++time) {
+        co_await realSeconds(pause);
+        if (hand) tweenScale(*hand, Vec3(peak), {.duration = growing});
+        co_await realSeconds(growing);
+        if (hand) tweenScale(*hand, Vec3(1.0f), {.duration = shrinking});
+    }
 }

@@ -1,6 +1,7 @@
 // On the button that leads to the inbox: how many posts are unread, and a hand that points there.
 #pragma once
 
+#include "engine/routines/Routine.h"
 #include "framework/sprites/RVBaseObject.h"
 
 class RVSpriteString;
@@ -11,7 +12,9 @@ public:
 
 private:
     void showCount(int count);
+    static Routine beckon(Ref<SceneObject> hand);
 
-    Ref<RVBaseObject> countObject, handObject;
+    Ref<RVBaseObject> countObject, handObject, hand;
     Ref<RVSpriteString> countText;
+    RoutineRef beckoning;
 };
