@@ -6,8 +6,8 @@
 //
 //     askWeb({.address = address}).onEnd(*this, [this](const Task<HttpReply>& news) { ... });    // anywhere else
 //
-//     return askWeb({.address = address}).then([](const HttpReply& news) { return news.body.size(); });    //
-//     Task<size_t>
+//     // what comes of it is a task as well
+//     return askWeb({.address = address}).then([](const HttpReply& news) { return news.body.size(); });
 //
 // Whoever answers holds the other end:
 //
