@@ -185,9 +185,14 @@ TEST_F(MissionFlow, ShowsTheCoinsThatWerePaid) {
 }
 
 TEST_F(MissionFlow, ALostMissionCanBeTriedAgain) {
+    const auto loudnessOfShots = [] {
+        return RVSoundManager::instance()->playSoundByName("machineGunShot", true)->aSource->group->volume;
+    };
+    EXPECT_EQ(loudnessOfShots(), 1.0f);
     battle.units().getHQ()->killUnit(nullptr);
     battle.runSeconds(8.0f);
     ASSERT_TRUE(battle.find("MISSION FAILED"));
+    EXPECT_LT(loudnessOfShots(), 0.3f);  // those who have won fire on
     battle.screen().goBackHandler();
     battle.run(60);
     battle.tap("RETRY");
@@ -196,6 +201,7 @@ TEST_F(MissionFlow, ALostMissionCanBeTriedAgain) {
     EXPECT_TRUE(driver().missionRunning());
     EXPECT_EQ(driver().currentMap, "secondContact");
     EXPECT_TRUE(battle.find("gameSprite_gTRPause"));
+    EXPECT_EQ(loudnessOfShots(), 1.0f);
 }
 
 TEST_F(MissionFlow, TheFallenLearnNothing) {
