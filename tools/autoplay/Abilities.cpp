@@ -17,7 +17,7 @@ GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
 Vec3 placeOf(const GE_BaseUnit& unit) { return unit.object().position(); }
 
 constexpr float crowdRadius = 250.0f;
-constexpr float worthIt = 8000.0f;  // health of four death cods, or of a wartoise
+constexpr float worthIt = 8000.0f;  // health of four death cods
 
 float enemyHealthAround(Vec3 place, float radius) {
     float health = 0.0f;

@@ -243,8 +243,9 @@ class Careful : public Player {
         int alike = 0;
         for (const GE_BaseTower* other : standingTowers()) alike += other->towerIDName == plan.kind;
         const float variety = plan.work == Work::Upgrade ? 1.0f : std::pow(0.75f, static_cast<float>(alike));
-        // What can't look up needs somebody beside it who can.
-        if (plan.kind == "disruptorchet" && standingTowers().size() < 2) return;
+        // Deathbeamers can't look up: three others watch the sky for each.
+        const auto standing = static_cast<int>(standingTowers().size());
+        if (plan.kind == "disruptorchet" && plan.work != Work::Upgrade && 4 * (alike + 1) > standing) return;
         plan.worth = gain * variety * coverage(*plan.tower, kind.range) / std::max(plan.price, 1.0f);
         if (isGun(kind.id) && plan.worth > best.worth) best = plan;
     }

@@ -17,7 +17,7 @@ double Balance::waveHealth(int mission, int wave, int waveCount) const {
 }
 
 double Balance::endlessWaveHealth(int likeMission, int wave) const {
-    return waveHealth(likeMission, 0, 1) * grown(wave, endless);
+    return waveHealth(likeMission, 0, 1) * endless.firstWave * grown(wave, endless);
 }
 
 double Balance::startingMoney(int mission) const {
@@ -63,7 +63,8 @@ Balance readBalance(const Path& file) {
                                  .firstDelay = campaign.number("firstDelay"),
                                  .delay = campaign.number("delay"),
                                  .leadOut = campaign.number("leadOut")},
-                    .endless = {.growth = endless.number("growth"),
+                    .endless = {.firstWave = endless.number("firstWave"),
+                                .growth = endless.number("growth"),
                                 .acceleration = endless.number("acceleration"),
                                 .startingMoney = endless.number("startingMoney"),
                                 .longestWave = endless.number("longestWave"),

@@ -33,7 +33,8 @@ struct Balance {
         double firstDelay = 0, delay = 0, leadOut = 0;
     } campaign;
     struct Endless {
-        double growth = 0, acceleration = 0, startingMoney = 0, longestWave = 0, longestWaveGrowth = 0;
+        double firstWave = 0, growth = 0, acceleration = 0;
+        double startingMoney = 0, longestWave = 0, longestWaveGrowth = 0;
     } endless;
     double heroWeaponDamage = 0;
     std::vector<Character> characters;
