@@ -1,3 +1,4 @@
+#include <fstream>
 #include <gtest/gtest.h>
 #include <map>
 
@@ -6,7 +7,7 @@
 
 namespace {
 
-// One path, nobody who defends, and an HQ that stands for ever.
+// One column of enemies, nobody who defends, and an HQ that stands for ever.
 class EndlessWaves : public testing::Test {
 protected:
     EndlessWaves() {
@@ -14,7 +15,12 @@ protected:
         EXPECT_TRUE(battle.waitFor([&] { return battle.units().getHQ() && battle.units().getHQ()->hasLanded(); }, 20));
         battle.units().getHQ()->canDie = false;
         removeAll({&battle.units().getHeroes(), &battle.units().getTowers()});
-        const auto mission = Resources::xml("missions/tutorial_endless");
+        std::string text = Resources::text("missions/tutorial_endless").value();
+        text = text.substr(0, text.find("</path>")) + "</path></mission>";
+        const std::string oneColumn = testing::TempDir() + "one_column";
+        std::ofstream(oneColumn + ".xml") << text;
+        battle.mission().loadEndlessMission(oneColumn);
+        const auto mission = Resources::xml(oneColumn);
         for (const XmlElement& path : mission->children)
             for (const XmlElement& unit : path.children)
                 kinds[std::string(unit.attribute("type", ""))] = {parseInt(unit.attribute("cost", "")).value_or(0),

@@ -36,8 +36,10 @@ EndlessMission readEndlessMission(const Path& file, int index, const MissionTabl
     double totalShares = 0;
     for (const XmlElement& row : rows) totalShares += row.number("share", 1);
     for (const XmlElement& row : rows) {
+        const int columns = row.whole("columns", 1);  // that march at once, and share what the path may spend
+        if (columns < 1) row.fail("expected at least one column");
         const double firstWave =
-            balance.endlessWaveHealth(likeMission, 0) * row.number("share", 1) / totalShares / damagePerCost;
+            balance.endlessWaveHealth(likeMission, 0) * row.number("share", 1) / totalShares / columns / damagePerCost;
         const int increment = static_cast<int>(std::lround(firstWave * balance.endless.growth));
         EndlessPath path{.path = row.whole("id"),
                          .baseBudget = static_cast<int>(std::lround(firstWave)) - increment,
@@ -71,7 +73,7 @@ EndlessMission readEndlessMission(const Path& file, int index, const MissionTabl
         }
         if (path.units.empty() || path.units.front().minWave != 1)
             row.fail("expected an enemy that comes from the first wave on");
-        mission.paths.push_back(std::move(path));
+        mission.paths.insert(mission.paths.end(), static_cast<size_t>(columns), path);
     }
     if (mission.paths.empty()) source.root().fail("expected a <path>");
     source.expectNothingElse();
