@@ -68,11 +68,20 @@ void UI_Screen_MainMenu::createButtons() {
     }
 }
 
-// The horde stands as high as the room above the ground; hero, strip and logo follow from that.
+// Hero and horde face each other over the ground, with the logo between them, or above them in an upright window.
 void UI_Screen_MainMenu::createScene() {
-    UI_MenuSystem::fillScreen(*createSpriteNamed("gBG"));
-
+    const bool isUpright = realHeight() > realWidth();
     const float groundTop = btnStart->borderTop() + 100.0f;
+    const float sky = realTopBorder() - groundTop;
+
+    RVBaseObject* background = createSpriteNamed("gBG");
+    UI_MenuSystem::fillScreen(*background);
+    if (isUpright) {
+        constexpr float horizon = 0.66f;  // of the picture's height, from its top
+        background->object().setLocalScale(sky / (horizon * background->baseH()));
+        background->setY(realTopBorder() - background->h2());
+    }
+
     auto* ground = createCustomObject<UIO_SlicedPanel>("Ground Stretch");
     ground->initObject("gGroundStretch", "", 1.1f * realWidth(), 1.1f * (groundTop - realBottomBorder()),
                        Palette::white);
@@ -81,9 +90,8 @@ void UI_Screen_MainMenu::createScene() {
     // Each overlaps its neighbours a little, so that no gap shines through.
     RVBaseObject* horde = createSpriteNamed("gHorde");
     RVBaseObject* hero = createSpriteNamed("gHero");
-    const bool isUpright = realHeight() > realWidth();
-    const float scale = isUpright ? 0.7f * realWidth() / (horde->w() + hero->w())  // the logo needs room, too
-                                  : (realTopBorder() - groundTop + 2.0f) / horde->h();
+    const float scale = isUpright ? std::min(0.8f * realWidth() / (horde->w() + hero->w()), 0.5f * sky / horde->h())
+                                  : (sky + 2.0f) / hero->h();  // the horde's head ends above the screen
     horde->object().setLocalScale(scale);
     horde->setX(realRightBorder() + 2.0f - horde->w2());
     horde->setY(groundTop - 1.0f + horde->h2());
@@ -95,15 +103,16 @@ void UI_Screen_MainMenu::createScene() {
 
     const float gap = horde->borderLeft() - hero->borderRight();
     auto* strip = createCustomObject<UIO_StretchedPanel>("Mid Stretch");
-    strip->initObject("gGroundTile", "", gap, Palette::white);
-    strip->object().setLocalScale({-1.0f, 1.0f, 1.0f});
+    strip->initObject("gGroundTile", "", gap / scale, Palette::white);
+    strip->object().setLocalScale({-scale, scale, 1.0f});
     strip->object().setPosition(
-        {hero->borderRight() + gap * 0.5f, hero->borderBottom() - 6.25f + strip->h2(), horde->z()});
+        {hero->borderRight() + gap * 0.5f, hero->borderBottom() - 6.25f * scale + strip->h2(), horde->z()});
 
     RVBaseObject* logo = createSpriteNamed("gLogo");  // straight above the button
-    const float room = realTopBorder() - strip->borderTop();
-    logo->object().setLocalScale(0.85f * std::min(gap / logo->w(), room / logo->h()));
-    logo->setY(strip->borderTop() + room * 0.5f);
+    const float foot = isUpright ? horde->borderTop() : strip->borderTop();
+    const float roomWidth = isUpright ? realWidth() : gap, roomHeight = realTopBorder() - foot;
+    logo->object().setLocalScale(0.85f * std::min(roomWidth / logo->w(), roomHeight / logo->h()));
+    logo->setY(foot + roomHeight * 0.5f);
     setObjectInteraction(*logo, [this](RVUIInteraction&) { _vnum->setVisible(true); },
                          {.reach = 1.1f, .trigger = interactionPhase::up});
 }
