@@ -114,10 +114,16 @@ void InboxPopupScreen::showList() {
     if (knownPosts().empty()) return isLoading ? showLoading() : showEmpty();
     auto& sheet = createSheet<UIO_Sheet>(Translation::GetTranslation("Inbox/Title"), widestList, height());
     sheet.settle();
-    const float listWidth = addFeatured(sheet);
+    const auto isFeatured = [](const auto& post) { return post->isIn(RichInboxPost::TagFeaturePost); };
     Posts others;
-    std::ranges::copy_if(knownPosts(), std::back_inserter(others),
-                         [](const auto& post) { return !post->isIn(RichInboxPost::TagFeaturePost); });
+    std::ranges::remove_copy_if(knownPosts(), std::back_inserter(others), isFeatured);
+    float listWidth = sheet.innerWidth();
+    if (const auto featured = std::ranges::find_if(knownPosts(), isFeatured); featured != knownPosts().end()) {
+        if (isPortrait())
+            others.insert(others.begin(), *featured);
+        else
+            listWidth -= addFeatured(sheet, *featured) + marginOfSheet;
+    }
     list = createCustomObject<InboxMessageList>("list");
     list->object().setParent(&sheet.object());
     list->object().setLocalPosition({(listWidth - sheet.innerWidth()) * 0.5f, -titleBar * 0.5f, -5.0f});
@@ -131,16 +137,13 @@ void InboxPopupScreen::showList() {
     list->scroll.jumpTo(listOffset);
 }
 
-float InboxPopupScreen::addFeatured(UIO_Sheet& sheet) {
-    const auto featured =
-        std::ranges::find_if(knownPosts(), [](const auto& post) { return post->isIn(RichInboxPost::TagFeaturePost); });
-    if (featured == knownPosts().end() || isPortrait()) return sheet.innerWidth();
+float InboxPopupScreen::addFeatured(UIO_Sheet& sheet, std::shared_ptr<RichInboxPost> post) {
     const float width = sheet.innerWidth() * featuredShare;
     auto* shown = createCustomObject<InboxFeaturedPost>("featured");
     shown->object().setParent(&sheet.object());
     shown->object().setLocalPosition({(sheet.innerWidth() - width) * 0.5f, -titleBar * 0.5f, -5.0f});
-    shown->build(width, sheet.h() - titleBar - 2.0f * marginOfSheet, *featured);
-    return sheet.innerWidth() - width - marginOfSheet;
+    shown->build(width, sheet.h() - titleBar - 2.0f * marginOfSheet, std::move(post));
+    return width;
 }
 
 void InboxPopupScreen::showLoading() {

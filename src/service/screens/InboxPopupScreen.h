@@ -1,4 +1,4 @@
-// The inbox: a list of the company's posts, beside it the featured one where there is room, and each post in full.
+// The inbox: a list of the company's posts, the featured one beside it or first in it, and each post in full.
 #pragma once
 
 #include <memory>
@@ -42,7 +42,7 @@ private:
     void showEmpty();
     void startShowingPost();
     Routine showPost();
-    float addFeatured(UIO_Sheet& sheet);  // returns how much of its width is left
+    float addFeatured(UIO_Sheet& sheet, std::shared_ptr<RichInboxPost> post);  // returns its width
 
     std::shared_ptr<RichInboxPost> shownPost;  // in full; none: the list
     bool isLoading = false;

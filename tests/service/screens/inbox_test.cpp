@@ -85,6 +85,14 @@ TEST_F(InboxTest, WhatIsReadWhileItIsFetchedAgainStaysRead) {
     EXPECT_TRUE(stage.seen<InboxMessageCard>()->post()->isRead);
 }
 
+TEST(Inbox, TheFeaturedPostLeadsTheListOfAnUprightScreen) {
+    InboxStage stage({.width = 1080, .height = 2400});
+    stage.service.ShowRichInbox();
+    ASSERT_TRUE(stage.runUntil([] { return InboxStage::seen<InboxMessageCard>(); }));
+    EXPECT_FALSE(stage.seen<InboxFeaturedPost>());
+    EXPECT_TRUE(stage.seen<InboxMessageCard>()->post()->isIn("Feature"));
+}
+
 TEST_F(InboxTest, TheFeaturedPostIsReadByItsButton) {
     openList();
     const Posts& posts = QuivexManager::Instance()->posts();
