@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
 #include <map>
 #include <vector>
@@ -204,25 +205,27 @@ TEST_F(Duel, AHeroGoesRoundTheHQAndStepsAsideForATower) {
     EXPECT_GT(glm::distance(hero->object().position(), tower.object().position()), 60.0f);
 }
 
-TEST_F(Duel, ACrowdStandsSideBySideAtTheWallOfTheHQ) {
-    constexpr size_t count = 9;
+// Those who bite at its wall, those who shoot behind them.
+TEST_F(Duel, ACrowdStandsSideBySideAroundTheHQ) {
+    constexpr int biters = 9, shooters = 60;
     GE_BaseUnit& hq = *battle.units().getHQ();
-    hq.setUnitHealth(1e6f);
+    hq.canDie = false;
     hero->destruct();
     enemy->destruct();
     std::vector<Ref<GE_BaseEnemy>> crowd;
-    for (size_t index = 0; index < count; ++index) {
+    for (int index = 0; index < biters + shooters; ++index) {
+        const char* kind = index < biters ? "zombie" : "cultist";
         crowd.emplace_back(
-            battle.units().spawnEnemyFromPrefab(*BruntkeepAssets::instance()->getEnemyTransformByLookup("zombie"), 0));
+            battle.units().spawnEnemyFromPrefab(*BruntkeepAssets::instance()->getEnemyTransformByLookup(kind), 0));
         crowd.back()->setPosition(hq.object().position() + Vec3(0.0f, 0.0f, 400.0f + static_cast<float>(index)));
         crowd.back()->setHQMode();
     }
-    battle.runSeconds(25.0f);
-    const float before = hq.getHealth();
-    battle.runSeconds(5.0f);
-    EXPECT_LT(hq.getHealth(), before);
+    battle.runSeconds(30.0f);
     for (const Ref<GE_BaseEnemy>& one : crowd) {
         EXPECT_GT(glm::distance(one->groundPosition, hq.groundPosition), 125.0f);
+        const float reach = std::sqrt(one->attackRadius() * one->attackRadius() + hq.targettableSqrRangeExtendModifier);
+        EXPECT_LT(glm::distance(one->groundPosition, hq.groundPosition), reach) << one->unitName;
+        EXPECT_TRUE(one->doLOSRayCastOnTarget(&hq, true));
         for (const Ref<GE_BaseEnemy>& other : crowd) {
             if (other == one) break;
             EXPECT_GT(glm::distance(one->groundPosition, other->groundPosition), 30.0f);

@@ -41,7 +41,7 @@ void GE_BaseHero::resolvePathToLocation(Vec3 goal) {
     constexpr int mostAttempts = 15, rays = 25;
     clearPath();
     const Vec3 start = object().position();
-    Vec3 from = start + Vec3(0.0f, 0.5f, 0.0f);
+    Vec3 from = start;
     bool isClear = false;
     for (int attempt = 0; attempt < mostAttempts; ++attempt) {
         const auto blocker = rayCastAgainstMovementBlocksFromPointToPoint(from, goal);

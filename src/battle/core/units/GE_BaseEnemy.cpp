@@ -259,19 +259,48 @@ void GE_BaseEnemy::circleHQ() {
         return;
     }
 
-    const float reach = std::sqrt(attackRadius() * attackRadius() + hq->targettableSqrRangeExtendModifier);
-    const float radius = std::min(_maxHQCircleDist, reach - 25.0f);  // wherever it comes to a halt, it gets there
+    const float radius = std::min(_maxHQCircleDist + stepsBackFromHQ, farthestFromHQ(*hq));
     const Vec3 goal = hq->object().position() + MathLib::radiansToXZVector3(radiansAroundHQ, radius);
     setTargetPosition(targetPosition() + (goal - targetPosition()) * RVTime::delta10);
     if (!_isAtTargetPosition) return;
     hqMoveTimer -= RVTime::deltaTime;
     if (hqMoveTimer >= 0.0f) return;
     hqMoveTimer = 3.0f + 3.0f * Random::uniform();
-    radiansAroundHQ += Random::uniform() * MathLib::R11 * directionAroundHQ;
+    const float next = radiansAroundHQ + Random::uniform() * MathLib::R11 * directionAroundHQ;
+    const Vec3 nextPlace = hq->groundPosition + MathLib::radiansToXZVector3(next, radius);
+    if (isSceneryBefore(nextPlace))
+        directionAroundHQ = -directionAroundHQ;
+    else
+        radiansAroundHQ = next;
+}
+
+// From where it still hurts it, wherever it comes to a halt.
+float GE_BaseEnemy::farthestFromHQ(const GE_BaseUnit& hq) const {
+    return std::sqrt(attackRadius() * attackRadius() + hq.targettableSqrRangeExtendModifier) - 25.0f;
+}
+
+bool GE_BaseEnemy::isSceneryBefore(Vec3 place) const {
+    return walks() && rayCastAgainstMovementBlocksFromPointToPoint(groundPosition, place);
+}
+
+// What it may do of a step: along the wall, and back from it if it shoots so far. The wall is theirs who bite.
+Vec3 GE_BaseEnemy::stepAroundHQ(const GE_BaseUnit& hq, Vec3 step) {
+    const Vec3 out = groundPosition - hq.groundPosition;
+    const float distance = glm::length(out);
+    if (distance <= 0.0f) return {};
+    const Vec3 back = out / distance, along(-back.z, 0.0f, back.x);
+    const float mostBack = std::max(farthestFromHQ(hq) - _maxHQCircleDist, 0.0f);
+    const float stepsBack = std::clamp(stepsBackFromHQ + glm::dot(step, back), 0.0f, mostBack);
+    const float aside = glm::dot(step, along);
+    const Vec3 allowed = along * aside + back * (stepsBack - stepsBackFromHQ);
+    if (isSceneryBefore(groundPosition + normalizedOrZero(allowed) * girth)) return {};
+    stepsBackFromHQ = stepsBack;
+    radiansAroundHQ += aside / distance;
+    return allowed;
 }
 
 // Whoever stands where another one stands, or a tower, slides aside: a crowd that attacks the same thing stands side by
-// side. At the HQ that goes along the wall, or those who are pushed away from it couldn't reach it any more.
+// side.
 void GE_BaseEnemy::standApart() {
     constexpr float interval = 0.1f, speed = 60.0f;  // seconds; units a second
     sinceElbowing += RVTime::deltaTime;
@@ -290,15 +319,7 @@ void GE_BaseEnemy::standApart() {
     if (push == Vec3()) return;
     push = normalizedOrZero(push) * std::min(glm::length(push), 1.0f) * step;
 
-    const GE_RevuRizaHQ* hq = isThreateningHQ() ? theHQ() : nullptr;
-    if (hq) {
-        const Vec3 out = groundPosition - hq->groundPosition;
-        const float distance = glm::length(out);
-        if (distance <= 0.0f) return;
-        const Vec3 along = Vec3(-out.z, 0.0f, out.x) / distance;
-        push = along * glm::dot(push, along);
-        radiansAroundHQ += glm::dot(push, along) / distance;
-    }
+    if (const GE_RevuRizaHQ* hq = isThreateningHQ() ? theHQ() : nullptr) push = stepAroundHQ(*hq, push);
     object().setPosition(object().position() + push);
     setTargetPosition(targetPosition() + push);
 }

@@ -107,6 +107,9 @@ private:
     void stopForFights();
     void walkToWaypoint();
     void circleHQ();
+    float farthestFromHQ(const GE_BaseUnit& hq) const;
+    bool isSceneryBefore(Vec3 place) const;
+    Vec3 stepAroundHQ(const GE_BaseUnit& hq, Vec3 step);
     void standApart();
     void pinWarning();
 
@@ -118,6 +121,7 @@ private:
     float sinceElbowing = 0.0f;
     float hqMoveTimer = 0.0f;
     float radiansAroundHQ = 0.0f, directionAroundHQ = 1.0f;
+    float stepsBackFromHQ = 0.0f;  // so much further from it than alone
     Ref<RVBaseObject> hqWarning;
     Ref<GE_BaseUnit> lastSourceUnit, killedBy;
     bool hasPaid = false;

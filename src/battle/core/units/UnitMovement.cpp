@@ -47,11 +47,12 @@ Vec3 GE_BaseUnit::wayToTarget() const {
 std::optional<RayHit> GE_BaseUnit::rayCastAgainstMovementBlocksFromPointToPoint(Vec3 from, Vec3 to,
                                                                                 float angleOffset) const {
     static const LayerMask blockers = {"solidColliders", "cantWalk"};
+    static constexpr Vec3 ankle(0.0f, 0.5f, 0.0f);  // on the ground itself, a ray slips through below them
     const Vec3 way = to - from;
     Vec3 direction = normalizedOrZero(way);
     if (angleOffset != 0.0f)
         direction = MathLib::radiansToXZVector3(MathLib::getXZVec3DiffRadians(from, to) + angleOffset, 1.0f);
-    return Physics::castRay({from, direction}, blockers, glm::length(way));
+    return Physics::castRay({from + ankle, direction}, blockers, glm::length(way));
 }
 
 // The model follows the turn a little later, so that it never jerks.
