@@ -82,6 +82,15 @@ TEST_F(HeroCardsOnScreen, AFingerThatSlidesOverCardsChoosesThemAll) {
     EXPECT_TRUE(hero(0).isSelected);
 }
 
+TEST_F(HeroCardsOnScreen, AnotherFingerChoosesNobodyWhileOneHoldsACard) {
+    battle.press(portrait(0));
+    Input::reportTouch(1, {700.0f, 400.0f}, TouchPhase::Began);
+    battle.run(2);
+    Input::reportTouch(1, seen(portrait(1)), TouchPhase::Moved);
+    battle.run(2);
+    EXPECT_EQ(selectedCount(), 0u);
+}
+
 TEST_F(HeroCardsOnScreen, ACardThatIsLetGoInAPauseIsNoLongerHeld) {
     battle.press(portrait(0));
     battle.screen().pauseGame();

@@ -83,6 +83,7 @@ void HeroCards::touchPortrait(UIO_HeroCard& card, const RVUIInteraction& touch) 
     const bool isDown = answers && touch.currentPhase == interactionPhase::down;
     card.isCurrentlyDown = isDown;
     heldCard = isDown ? &card : nullptr;  // a finger may be lifted in a pause, too
+    holdingFinger = touch.touchID;
     if (answers && isClick(touch)) tapPortrait(card);
 }
 
@@ -111,11 +112,11 @@ void HeroCards::countTaps(const UIO_HeroCard& card) {
     if (++tapsInARow == manyTaps) GE_GameMap::instance()->BigHeadMode(*card.heroUnit);
 }
 
-void HeroCards::slideTo(Vec3 screenPosition) {
-    if (!heldCard) return;
-    const Vec2 finger(screen.screenCamera()->rayThrough(Vec2(screenPosition)).origin);
+void HeroCards::slideTo(int finger, Vec3 screenPosition) {
+    if (!heldCard || finger != holdingFinger) return;
+    const Vec2 place(screen.screenCamera()->rayThrough(Vec2(screenPosition)).origin);
     for (const Ref<UIO_HeroCard>& card : cards) {
-        if (!card || card == heldCard || !card->touchArea().contains(finger)) continue;
+        if (!card || card == heldCard || !card->touchArea().contains(place)) continue;
         choose(heldCard->heroUnit);
         choose(card->heroUnit);
     }

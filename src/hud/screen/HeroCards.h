@@ -20,7 +20,7 @@ public:
     void HeroAbilityHotkey(int hero, bool abilityA);
     const RVBaseObject* firstAbilityCard(const GE_BaseHero& hero) const;
 
-    void slideTo(Vec3 screenPosition);  // a finger that holds a card chooses those that it slides over, too
+    void slideTo(int finger, Vec3 screenPosition);  // one that holds a card chooses those that it slides over, too
 
 private:
     void touchPortrait(UIO_HeroCard& card, const RVUIInteraction& touch);
@@ -33,6 +33,7 @@ private:
     UI_Screen_Gameplay& screen;
     std::vector<Ref<UIO_HeroCard>> cards;  // in the order in which the heroes landed
     Ref<UIO_HeroCard> heldCard;
+    int holdingFinger = 0;
 
     Ref<const UIO_HeroCard> lastTapped;
     float secondsSinceTap = 0.0f;

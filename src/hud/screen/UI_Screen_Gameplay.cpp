@@ -262,9 +262,9 @@ void UI_Screen_Gameplay::techUnlocked(std::string_view title, std::string_view n
 
 // input
 
-bool UI_Screen_Gameplay::handleMoved(Vec3 movement, Vec3 position) {
-    if (parentSystem()->currentInterectionIsDrag()) heroCards.slideTo(position);
-    return UI_Screen_BaseBruntkeepMenuScreen::handleMoved(movement, position);
+bool UI_Screen_Gameplay::handleHover(int finger, Vec3 position) {
+    heroCards.slideTo(finger, position);
+    return UI_Screen_BaseBruntkeepMenuScreen::handleHover(finger, position);
 }
 
 // The topmost goes first.

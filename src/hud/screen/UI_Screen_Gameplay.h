@@ -32,7 +32,7 @@ public:
     void destructObjects() override;
     void goBackHandler() override;
     void reviveHero(std::string_view heroName) override;
-    bool handleMoved(Vec3 movement, Vec3 position) override;
+    bool handleHover(int finger, Vec3 position) override;
     void onStep() override;
     void onDestroy() override { BattleHud::close(*this); }
 
