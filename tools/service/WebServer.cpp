@@ -105,7 +105,7 @@ WebServer::~WebServer() {
         const std::scoped_lock lock(guard);
         isClosing = true;
     }
-    closing.notify_all();
+    changing.notify_all();
     shutdown(door, SHUT_RDWR);  // wakes the doorman
     doorman.join();
     for (Guest& guest : guests) seeOff(guest);
@@ -126,8 +126,12 @@ void WebServer::prepare(std::vector<Answer> answers) {
 }
 
 void WebServer::setManners(Manners newManners) {
-    const std::scoped_lock lock(guard);
-    manners = newManners;
+    {
+        const std::scoped_lock lock(guard);
+        manners = newManners;
+        ++lessonsInManners;
+    }
+    changing.notify_all();
 }
 
 std::vector<WebServer::Request> WebServer::requests() const {
@@ -171,8 +175,9 @@ std::optional<std::string> WebServer::reply(const Request& request) {
             --manners.goodAnswers;
         else if (isMeant)
             now = manners;
-        if (closing.wait_for(lock, std::chrono::duration<float>(now.secondsLate), [this] { return isClosing; }))
-            return std::nullopt;
+        const auto isOver = [this, lessons = lessonsInManners] { return isClosing || lessonsInManners != lessons; };
+        changing.wait_for(lock, std::chrono::duration<float>(now.secondsLate), isOver);
+        if (isClosing) return std::nullopt;
         if (!handler && !prepared.empty()) {
             answer = std::move(prepared.back());
             prepared.pop_back();

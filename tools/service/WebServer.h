@@ -36,7 +36,7 @@ public:
 
     // How it treats its guests, whatever they ask.
     struct Manners {
-        float secondsLate = 0.0f;
+        float secondsLate = 0.0f;  // or until it has other manners
         bool keepsSilent = false;  // takes every question and answers none
         bool hangsUp = false;      // as soon as somebody has asked
         bool fails = false;        // answers 503
@@ -75,10 +75,11 @@ private:
     std::thread doorman;
 
     mutable std::mutex guard;  // of all that follows
-    std::condition_variable closing;
+    std::condition_variable changing;  // closing, or getting other manners
     bool isClosing = false;
     std::vector<Answer> prepared;  // the next one last
     Manners manners;
+    int lessonsInManners = 0;
     std::vector<Request> heard;
     std::list<Guest> guests;
 };

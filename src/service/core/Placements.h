@@ -17,6 +17,7 @@ public:
     bool OnPlacement(std::string_view placement);  // true when a journey opened
     std::string LastPlacement() const { return lastPlacement.empty() ? "init" : lastPlacement; }
     void setLastPlacement(std::string placement) { lastPlacement = std::move(placement); }  // for hosts
+    bool mayInterrupt() const { return !hasGameBegun || isCalm; }                           // no battle is going on
 
     void GetUserJourneyData();  // the company's latest rules, or those that the game came with
 

@@ -41,13 +41,16 @@ Routine loadingScreen::askServers() {
     co_await until(isDue);
     checkVersion();
     co_await until(hasAnswer);
-    checkVersion();
+    const auto mayInterrupt = [] { return theService().mayInterrupt(); };
+    if (mayInterrupt()) checkVersion();
     if (forceUpdate) co_return;
     const auto isReady = [] { return theService().IsInit(); };
     co_await until(isReady);
     co_await signIn();
     if (!SignIn::isSignedIn()) CorvellNakamaManager::SessionAuth();
     isSettled = true;
+    co_await until(mayInterrupt);
+    checkVersion();
 }
 
 void loadingScreen::checkVersion() {

@@ -19,12 +19,11 @@ namespace {
 struct ServedGameTest : testing::Test {
     ServedGameTest() { service.setValue("required_app_version", ""); }  // this game has no version
 
-    static void loseMission(PlayedGame& game) {
+    static void beginMission(PlayedGame& game) {
         GE_GameData::chooseSlot(0);
         GE_Main::instance()->currentMap = "tutorial";
         UI_MenuSystem::instance()->openUIScreen("loading", "game_normal");
         ASSERT_TRUE(game.waitFor("gameplay"));
-        BattleHud::instance().setEndMatch(false, 0);
     }
     static InboxPostSheet* openPost() { return ServiceOverlay::instance()->object().getBelow<InboxPostSheet>(); }
 
@@ -37,7 +36,8 @@ TEST_F(ServedGameTest, APostOpensByItselfAfterALostMissionAndOnlyOnce) {
     ASSERT_TRUE(game.waitForTitle());
     EXPECT_FALSE(openPost());
     theService().AddPlayedGames();  // the post is for those who have played before
-    loseMission(game);
+    beginMission(game);
+    BattleHud::instance().setEndMatch(false, 0);
     ASSERT_TRUE(game.waitUntil([] { return openPost(); }));
     game.waitUntil([] {
         const auto pictures = Scene::findAll<UIO_WebPicture>();
@@ -88,6 +88,20 @@ TEST_F(ServedGameTest, AVersionThatIsTooOldEndsWheneverTheAnswerComes) {
         EXPECT_TRUE(notice().isShown()) << seconds;
         EXPECT_EQ(Time::scale(), 0.0f);
     }
+}
+
+TEST_F(ServedGameTest, AVersionThatIsTooOldMayEndItsBattle) {
+    service.setValue("required_app_version", "99");
+    service.setManners({.secondsLate = 15.0f, .toWhom = "firebase:fetch"});
+    ServedGame game(service, player.folder);
+    ASSERT_TRUE(game.waitForTitle());
+    beginMission(game);
+    service.setManners({});  // now the answer comes
+    ASSERT_TRUE(game.waitUntil([] { return theService().IsRemoteConfigCompleted(); }));
+    game.run(200);
+    EXPECT_FALSE(notice().isShown());
+    BattleHud::instance().setEndMatch(true, 3);
+    EXPECT_TRUE(game.waitUntil([] { return notice().isShown(); }));
 }
 
 TEST_F(ServedGameTest, AVersionThatWasTooOldDoesNotBeginOnASilentNet) {
