@@ -38,7 +38,7 @@ WebServer::Answer AccountBook::answer(std::string_view operation, const Json& qu
         mails.erase(email);
         Account account = known ? *known : Account{.id = chance(20), .email = email};
         account.isEmailVerified = true;
-        return signIn(add(account));
+        return signIn(add(account), !known);
     }
     if (operation == "accounts:signInWithCustomToken") {
         const std::optional<Json> token = Json::parse(question["token"].text());
@@ -64,12 +64,13 @@ WebServer::Answer AccountBook::answer(std::string_view operation, const Json& qu
     return refuse("OPERATION_NOT_ALLOWED");
 }
 
-WebServer::Answer AccountBook::signIn(const Account& account) {
+WebServer::Answer AccountBook::signIn(const Account& account, bool isNew) {
     return say({{"localId", account.id},
                 {"email", account.email},
                 {"idToken", tokenFor(account)},
                 {"refreshToken", tokenFor(account)},
-                {"expiresIn", "3600"}});
+                {"expiresIn", "3600"},
+                {"isNewUser", isNew}});
 }
 
 std::string AccountBook::tokenFor(const Account& account) {

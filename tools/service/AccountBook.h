@@ -34,7 +34,7 @@ public:
     const Mail* lastMail(std::string_view email) const;
 
 private:
-    WebServer::Answer signIn(const Account& account);
+    WebServer::Answer signIn(const Account& account, bool isNew = false);
     std::string tokenFor(const Account& account);
 
     std::map<std::string, Account, std::less<>> accounts;    // by id

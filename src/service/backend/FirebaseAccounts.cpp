@@ -120,6 +120,7 @@ Routine FirebaseAccounts::signIn(TaskSource<void> answer, std::string operation,
 
     ++session;
     user = readUser(record.body);
+    user->isNew = tokens.body["isNewUser"].flag();
     refreshToken = tokens.body["refreshToken"].text();
     current = fresh;
     keep();
@@ -157,7 +158,9 @@ Routine FirebaseAccounts::reload(TaskSource<void> answer) {
         if (endsSession(*record.failure)) signOut();
         co_return answer.fail(*record.failure);
     }
-    if (const AccountUser now = readUser(record.body); now != user) {
+    AccountUser now = readUser(record.body);
+    now.isNew = user->isNew;
+    if (now != user) {
         user = now;
         keep();
         onChange();

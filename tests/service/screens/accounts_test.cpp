@@ -82,8 +82,8 @@ TEST_F(AccountsTest, WhoeverIsNewFindsTheWayWhateverTheServerSays) {
 }
 
 TEST_F(AccountsTest, WhoeverIsKnownComesBackAndKeepsHisWishForNews) {
-    for (const std::string words : {"Error: The email address is already in use by another account.", "409"}) {
-        service.setRefusals({.known = words});
+    for (const std::string words : {"Error: The email address is already in use by another account.", "409", ""}) {
+        service.setRefusals({.known = words});  // without words, it writes to him as if he were new
         stage.hub->open<screenRegisterFull>();
         screen<screenRegisterFull>().object().getBelow<EmailField>()->setText("ann@example.org");
         press(screen<screenRegisterFull>(), "CREATE ACCOUNT");

@@ -136,7 +136,9 @@ void verificationScreen::finishSignIn() {
     if (service.IsRegistrationApp())
         SignIn::UpdateCredentials(SignIn::GetFirebaseUserEmail(), SignIn::GetCurrentUserId());
     report(true, AuthError::None, "");
-    if (const std::optional<bool> wish = wishForNews()) SignIn::SetCustomClaims({.allow_spam = wish});
+    // Not every back end says that an address has an account already; its owner keeps what he said before.
+    if (const std::optional<bool> wish = wishForNews(); wish && SignIn::isNewUser())
+        SignIn::SetCustomClaims({.allow_spam = wish});
     EmailLinks::ResetEmailLinkKey();
     hub.m_is_automatic_login = false;
     service.ResetScreens();
