@@ -41,6 +41,7 @@ void ShapeModel::fields(Fields& f) {
     for (const std::string_view name : {"repaint", "paint", "color", "shine", "glow"}) f(name, coat);  // read below
     const std::vector<Fields::Source>& sources = f.takeChildren();
     if (!material) material = Material::named("model");
+    if (UnseenModels::isOn()) return;
 
     for (const auto& [element, file] : sources)
         if (const auto text = element->attribute("repaint"))

@@ -34,3 +34,18 @@ private:
     std::vector<Exchange> exchanges;
     const std::set<std::string>* paintsUsed = nullptr;  // none without shapes
 };
+
+// While it lives, no model gets its shapes, which take most of the time that a copy takes: for what is copied to be
+// asked for figures, and never seen.
+class UnseenModels {
+public:
+    UnseenModels() { ++count; }
+    ~UnseenModels() { --count; }
+    UnseenModels(const UnseenModels&) = delete;
+    UnseenModels& operator=(const UnseenModels&) = delete;
+
+    static bool isOn() { return count > 0; }
+
+private:
+    static inline int count = 0;
+};

@@ -153,7 +153,8 @@ void UI_Screen_ManageTeam::addArmours() {
     for (int tier = 1; tier <= static_cast<int>(GE_GameData::GetArmourList(kind).size()); ++tier) {
         const auto piece = GE_GameData::createHeroArmour(tier, kind);
         const Template* prefab = piece ? BruntkeepAssets::instance()->getHeroArmourByName(piece->prefabName) : nullptr;
-        auto* armour = prefab ? createTypedObjectFromPrefab<GE_BaseArmour>(*prefab) : nullptr;
+        const GearSample<GE_BaseArmour> sample(prefab);
+        GE_BaseArmour* armour = sample.gear();
         if (!armour) continue;
         armour->armourOwner = _inspectedHero;
         const UIO_GearRow::Offer offer{.title = RVTools::ToUpper(armour->armourName),
@@ -169,7 +170,6 @@ void UI_Screen_ManageTeam::addArmours() {
         addRow(row);
         if (GE_GameData::canPay(offer.toPay())) GE_GameData::setArmourNotified(armour->armourName, true);
         if (piece->prefabName == TeamErrand::notificationArmour) showFirst(row);
-        armour->destruct();
     }
     TeamErrand::notificationArmour.clear();
 }

@@ -1,13 +1,17 @@
 // A copy of a weapon or a suit that nobody sees, to ask it for its name and price. It goes with its owner.
 #pragma once
 
+#include "engine/models/ShapeModel.h"
 #include "engine/scene/Template.h"
 
 template <class Gear>
 class GearSample {
 public:
-    explicit GearSample(const Template* prefab) : object(prefab ? &prefab->copy() : nullptr) {
-        if (object) object->setActive(false);
+    explicit GearSample(const Template* prefab) {
+        const UnseenModels unseen;
+        if (!prefab) return;
+        object = prefab->copy();
+        object->setActive(false);
     }
     ~GearSample() {
         if (object) object->destroy();

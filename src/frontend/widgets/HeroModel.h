@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/core/heroes/GE_BaseHero.h"
+#include "engine/models/ShapeModel.h"
 
 // He stands at his parent's place, as large as in a battle. None, with a message, for a record without a class.
 // Who is no member of the team has no gear yet. A weapon that is named takes the place of his own.
@@ -11,8 +12,10 @@ GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record, std
 // sees him.
 class WeaponTrial {
 public:
-    WeaponTrial(RVBaseObject& parent, const HeroRecord& record, std::string_view weapon)
-        : hero(createHeroModel(parent, record, weapon)) {}
+    WeaponTrial(RVBaseObject& parent, const HeroRecord& record, std::string_view weapon) {
+        const UnseenModels unseen;
+        hero = createHeroModel(parent, record, weapon);
+    }
     ~WeaponTrial() {
         if (hero) hero->destruct();
     }

@@ -6,6 +6,7 @@
 #include "battle/core/units/BattleUnits.h"
 #include "battle/core/units/GE_BaseUnit.h"
 #include "battle/effects/GE_SubSys_FXManager.h"
+#include "engine/models/ShapeModel.h"
 #include "engine/scene/Fields.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/tools/RVTime.h"
@@ -44,6 +45,7 @@ float GE_BaseProjectile::radiusOf(const Template& projectile) {
     static std::map<std::string, float> known;  // by path; shops ask for it row by row
     const auto found = known.find(projectile.path());
     if (found != known.end()) return found->second;
+    const UnseenModels unseen;
     SceneObject& sample = projectile.copy();
     const auto* made = sample.get<GE_BaseProjectile>();
     const float radius = made ? made->AOERadius : 0.0f;
