@@ -78,8 +78,8 @@ std::vector<Signal> perform(const Tune& tune) {
             mix(all, after, 0);
         }
     }
-    constexpr float phrase = 3.0f;   // seconds: a loud bar counts, a single beat doesn't
-    constexpr float ceiling = 0.8f;  // compressed, a tune comes back with higher peaks
+    constexpr float phrase = 3.0f;    // seconds: a loud bar counts, a single beat doesn't
+    constexpr float ceiling = 0.65f;  // compressed, a tune comes back with higher peaks
     master({&sides[0], &sides[1]}, {.loudness = tune.loudness, .window = phrase, .ceiling = ceiling});
     if (!tune.isLoop) {
         for (Signal& side : sides) trim(side);

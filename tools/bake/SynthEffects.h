@@ -75,8 +75,8 @@ float loudness(const std::vector<const Signal*>& sides, float seconds, int rate 
 // How loud a sound is in the end.
 struct Mastering {
     float loudness = -18.0f;
-    float window = 0.15f;   // seconds, as for loudness()
-    float ceiling = 0.95f;  // peaks that would go beyond it are held back softly
+    float window = 0.15f;  // seconds, as for loudness()
+    float ceiling = 0.5f;  // peaks that would go beyond it are held back softly: other sounds play on top
 };
 void master(const std::vector<Signal*>& sides, const Mastering& wanted, int rate = samplesPerSecond);
 
