@@ -25,8 +25,9 @@ struct Coordinate {
     bool inPixels = false;
 
     float on(int size) const {
-        constexpr float unitsHigh = 768.0f;  // as in the game's layouts
-        const float pixelsPerStep = inPixels ? 1.0f : static_cast<float>(Device::height()) / unitsHigh;
+        constexpr float shorterSide = 768.0f;  // as in the game's layouts
+        const auto pixels = static_cast<float>(std::min(Device::width(), Device::height()));
+        const float pixelsPerStep = inPixels ? 1.0f : pixels / shorterSide;
         return anchor * static_cast<float>(size) + steps * pixelsPerStep;
     }
 };

@@ -31,6 +31,7 @@ TEST(TouchList, PlacesFitEveryScreen) {
     const std::string_view list = "1 tap right-64 top-32  # the pause button";
     EXPECT_EQ(play(list, 1024, 768, 1).front(), "1: 0 began 960,736");
     EXPECT_EQ(play(list, 2048, 1536, 1).front(), "1: 0 began 1920,1472");
+    EXPECT_EQ(play(list, 768, 1024, 1).front(), "1: 0 began 704,992");
     EXPECT_THAT(play("1 press 0 -12 0\n2 release 0\n+3 press 0 300px 10px", 1000, 768, 6),
                 ElementsAre("1: 0 began 488,384", "2: 0 ended 488,384", "5: 0 began 300,10"));
 }
