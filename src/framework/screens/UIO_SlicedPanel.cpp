@@ -37,9 +37,11 @@ void UIO_SlicedPanel::CreateTitle(std::string_view title, const Color& color, fl
     if (title.empty()) return;
     _objTitle = uiScreen()->createCustomObject<RVSpriteString>("objTitle");
     _objTitle->object().setParent(&_panel->object());
+    constexpr float margin = 10.0f;
     _objTitle->object().setLocalPosition(
-        {10.0f - w() * 0.5f + titleOffsetX, h() * 0.5f - _titleHeight + titleOffsetY, 0.0f});
+        {margin - w() * 0.5f + titleOffsetX, h() * 0.5f - _titleHeight + titleOffsetY, 0.0f});
     _objTitle->setString(title, customTitleFont.empty() ? Palette::font_subHeading : customTitleFont, color);
+    _objTitle->fitInto(w() - 2.0f * margin);
 }
 
 void UIO_SlicedPanel::centerTextHorizontally() {

@@ -41,7 +41,7 @@ private:
     const XmlElement& element;
 };
 
-RVBaseObject& createWords(RVBaseObject& page, const Reader& element) {
+RVBaseObject& createWords(RVBaseObject& page, const Reader& element, float width) {
     const std::string_view align = element.text("align");
     const std::string text = Product::withTrademark(std::string(element.text("text")));
     const bool isLoud = element.text("case") == "all caps";
@@ -51,7 +51,7 @@ RVBaseObject& createWords(RVBaseObject& page, const Reader& element) {
                     .alignment = align == "centre"  ? stringAlignment::center
                                  : align == "right" ? stringAlignment::right
                                                     : stringAlignment::left,
-                    .lineWidth = page.w() - 2.0f * margin});
+                    .lineWidth = width});
 }
 
 RVBaseObject& createPicture(RVBaseObject& page, const Reader& element) {
@@ -76,13 +76,15 @@ void Encyclopedia::DisplayEncyclopediaInformation(const XmlElement& document) {
         if (type == "space") end -= element.number("space");
         if (type != "text" && type != "image") continue;
 
-        const bool isText = type == "text";
-        RVBaseObject& made = isText ? createWords(*_entryContent, element) : createPicture(*_entryContent, element);
+        const bool isText = type == "text", isBeside = align == "inline" && previous;
+        const float room = right - (isBeside ? previousRight + margin : left);
+        RVBaseObject& made =
+            isText ? createWords(*_entryContent, element, room) : createPicture(*_entryContent, element);
         const float halfWidth = isText ? 0.0f : made.w2();
         made.object().setLocalPosition({left + halfWidth, 0.0f, inFront});
         if (align == "centre") made.setLx(0.0f);
         if (align == "right") made.setLx(right - halfWidth);
-        if (align == "inline" && previous) made.setLx(previousRight + margin + halfWidth);
+        if (isBeside) made.setLx(previousRight + margin + halfWidth);
 
         const float middle = (made.lBorderTop() + made.lBorderBottom()) * 0.5f;  // a text lies around its first line
         const float y = previous && element.isTrue("inline")

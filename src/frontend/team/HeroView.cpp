@@ -87,6 +87,7 @@ void UI_Screen_ManageTeam::createSkillsButton(UIO_SlicedPanel& frame) {
     RVBaseObject& button = *createLabeledRectangularBtn("SKILLS", {.color = Palette::gcol_btnOrange});
     button.object().setParent(&frame.object());
     button.object().setLocalPosition({frame.w2() - button.w2(), frame.h2() - button.h2(), -5.0f});
+    frame.objTitle()->fitInto(button.lBorderLeft() - frame.objTitle()->lx() - innerPaddingSide());
     const float reach = 1.1f * button.w(), height = 2.0f * button.h();  // over the edge as well
     onClick(button, [this] { buildSkillTree(); },
             {.sound = BruntkeepAssets::sfx().sfx_uiPositive,
@@ -225,7 +226,8 @@ RVBaseObject& UI_Screen_ManageTeam::createLoadoutRow(const LoadoutRow& row, floa
     RVMeshUtil::setMeshColorOnGameObject(burst.object(), Palette::gcol_uiTeal);
 
     addText(panel, row.name.empty() ? "[NONE SELECTED]" : row.name, {panel.objTitle()->lx(), panel.h2() - 47.0f},
-            {.font = Palette::font_body, .color = Palette::gcol_uiTeal});
+            {.font = Palette::font_body, .color = Palette::gcol_uiTeal})
+        .fitInto(-2.0f * panel.objTitle()->lx());
     if (!row.icon.empty()) {
         RVBaseObject& icon = *createFadingSprite(*this, row.icon);
         icon.object().setParent(&burst.object());

@@ -81,8 +81,10 @@ void UIO_PrimaryStatFrame::createResistance(RVBaseObject& piece, float y, std::s
     RVBaseObject& icon = *uiScreen()->createSpriteNamed(iconName);
     icon.object().setParent(&piece.object());
     icon.object().setLocalPosition({15.0f + icon.w2() - piece.w2(), y, inFront});
+    constexpr float margin = 10.0f;
+    const float left = icon.lBorderRight() + margin, right = piece.w2() - margin;
     TextLook look{.font = Palette::font_body, .color = color};
-    addText(piece, label, {icon.lBorderRight() + 10.0f, y}, look);
+    RVSpriteString& name = addText(piece, label, {left, y}, look);
     look.alignment = stringAlignment::right;
-    addText(piece, value, {piece.w2() - 10.0f, y}, look);
+    name.fitInto(right - addText(piece, value, {right, y}, look).w() - margin - left);
 }
