@@ -62,8 +62,9 @@ void UIO_PendingLevelDisplay::createWorld(GROUND_TEXTURE world) {
     if (!prefab) return;
     _planet = uiScreen()->createObjectFromPrefab(*prefab);
     _planet->object().setParent(&object());
-    const float x = uiScreen()->width() * 0.2f;
-    _planet->object().setLocalPosition({x, -40.0f, -450.0f});
+    const float width = uiScreen()->width(), height = uiScreen()->height();
+    const Vec2 place = width > height ? Vec2(0.2f * width, -40.0f) : Vec2(0.0f, -0.25f * height);  // clear of the text
+    _planet->object().setLocalPosition(Vec3(place, -450.0f));
     _planet->object().setLocalEuler({0.0f, 200.0f, 0.0f});  // it looks at the player, and then away
 }
 

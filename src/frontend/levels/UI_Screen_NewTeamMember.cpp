@@ -19,12 +19,17 @@
 
 namespace {
 
-constexpr float columnBorder = 75.0f;  // between his class on the left and his name on the right
 constexpr float margin = 16.0f;
 constexpr Color fadedBlue = [] {
     const Color &blue = Palette::gcol_btnBlue, &half = Palette::gcol_transparency50;
     return Color{blue.r * half.r, blue.g * half.g, blue.b * half.b, blue.a * half.a};
 }();
+
+// Between his class on the left and his name on the right.
+float columnBorderIn(const UIO_SlicedPanel& frame) {
+    constexpr float roomForButtons = 395.0f;
+    return std::min(75.0f, frame.w2() - roomForButtons);
+}
 
 // Who joins late has to keep up with the others.
 int startingExperienceOf(ENUM_HeroClass heroClass) {
@@ -64,12 +69,12 @@ void UI_Screen_NewTeamMember::createScreenArrangement() {
     UI_Transition_Item::TemplatePanel({&frame.object()});
     if (_pendingClass == ENUM_HeroClass::UNUSED) return;
 
-    createClassRow(frame);
     auto& label = *createCustomObject<UIO_StretchedPanel>("classLabel");
     label.initObject("gTitleBar", classNameInCapitals(_pendingClass), frame.w(), Palette::gcol_btnBlue);
     label.centerTextVertically();
     label.object().setParent(&frame.object());
     label.object().setLocalPosition({0.0f, 0.115f * frame.h2(), -2.0f});
+    createClassRow(frame, label.lBorderTop());
 
     const float top = label.lBorderBottom();
     createFirstAbility(frame, createDescription(frame, top));
@@ -78,12 +83,13 @@ void UI_Screen_NewTeamMember::createScreenArrangement() {
     auto& border = *createCustomObject<UIO_StretchedPanel>("Vert Divider");
     border.initObject("gDividerHorThick", "", top + frame.h2(), Palette::gcol_btnBlue);
     border.object().setParent(&frame.object());
-    border.object().setLocalPosition({columnBorder, (top - frame.h2()) * 0.5f, -2.0f});
+    border.object().setLocalPosition({columnBorderIn(frame), (top - frame.h2()) * 0.5f, -2.0f});
     border.object().setLocalEuler({0.0f, 0.0f, 90.0f});
 }
 
-// All classes, and those that are employed by now.
-void UI_Screen_NewTeamMember::createClassRow(UIO_SlicedPanel& frame) {
+// All classes, and those that are employed by now; the new one points down to the bottom.
+void UI_Screen_NewTeamMember::createClassRow(UIO_SlicedPanel& frame, float bottom) {
+    constexpr float pointerLength = 56.0f;
     const auto count = static_cast<float>(heroClasses().size());
     float place = (1.0f - count) * 0.5f;
     for (const HeroClass& shown : heroClasses()) {
@@ -91,7 +97,7 @@ void UI_Screen_NewTeamMember::createClassRow(UIO_SlicedPanel& frame) {
         RVBaseObject* box = createSpriteNamed("gNewHeroLockBox");
         box->object().setParent(&frame.object());
         const float pitch = std::min(box->w() + 10.0f, (frame.w() - 2.0f * margin) / count);
-        box->object().setLocalPosition({place++ * pitch, 180.0f, -5.0f});
+        box->object().setLocalPosition({place++ * pitch, bottom + pointerLength + box->h2(), -5.0f});
         RVMeshUtil::setMeshColorOnGameObject(box->object(), isNew ? Palette::gcol_btnOrange : fadedBlue);
         if (shown.id > _pendingClass) continue;
 
@@ -102,9 +108,8 @@ void UI_Screen_NewTeamMember::createClassRow(UIO_SlicedPanel& frame) {
 
         RVBaseObject* pointer = createSpriteNamed("gDividerVertThick");
         pointer->object().setParent(&box->object());
-        constexpr float length = 56.0f;  // down to the label
-        pointer->object().setLocalScale({2.0f, length / pointer->h(), 1.0f});
-        pointer->object().setLocalPosition({0.0f, -90.0f, 0.0f});
+        pointer->object().setLocalScale({2.0f, pointerLength / pointer->h(), 1.0f});
+        pointer->object().setLocalPosition({0.0f, -box->h2() - pointerLength * 0.5f, 0.0f});
         RVMeshUtil::setMeshColorOnGameObject(pointer->object(), Palette::gcol_btnOrange);
     }
 }
@@ -113,14 +118,14 @@ float UI_Screen_NewTeamMember::createDescription(UIO_SlicedPanel& frame, float t
     const float left = margin - frame.w2();
     const RVSpriteString& text =
         addText(frame, GE_GameData::getClassDescription(_pendingClass), {left, top - 2.0f * margin},
-                {.font = Palette::font_body, .lineWidth = columnBorder - margin - left});
+                {.font = Palette::font_body, .lineWidth = columnBorderIn(frame) - margin - left});
     return text.lBorderBottom();
 }
 
 void UI_Screen_NewTeamMember::createFirstAbility(UIO_SlicedPanel& frame, float top) {
     const auto ability = GE_GameData::getActiveAbilityByName(GE_GameData::GetFirstAbilityName(_pendingClass), true);
     if (!ability) return;
-    const float left = -frame.w2(), columnWidth = columnBorder - left;
+    const float left = -frame.w2(), columnWidth = columnBorderIn(frame) - left;
     auto& divider = *createCustomObject<UIO_StretchedPanel>("crossDivider");
     divider.initObject("gDividerHorThick", "", columnWidth, Palette::gcol_btnBlue);
     divider.object().setParent(&frame.object());
@@ -137,8 +142,8 @@ void UI_Screen_NewTeamMember::createFirstAbility(UIO_SlicedPanel& frame, float t
 }
 
 void UI_Screen_NewTeamMember::createNameAndButtons(UIO_SlicedPanel& frame, float top) {
-    const float middle = (columnBorder + frame.w2()) * 0.5f;
-    _nameRoom = frame.w2() - columnBorder - 2.0f * margin;
+    const float left = columnBorderIn(frame), middle = (left + frame.w2()) * 0.5f;
+    _nameRoom = frame.w2() - left - 2.0f * margin;
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
     const auto addButton = [&](RVBaseObject& button, float y) {
         button.object().setParent(&frame.object());

@@ -16,7 +16,7 @@ public:
     void onStep() override;
 
 private:
-    void createClassRow(UIO_SlicedPanel& frame);
+    void createClassRow(UIO_SlicedPanel& frame, float bottom);
     float createDescription(UIO_SlicedPanel& frame, float top);  // returns where it ends
     void createFirstAbility(UIO_SlicedPanel& frame, float top);
     void createNameAndButtons(UIO_SlicedPanel& frame, float top);
