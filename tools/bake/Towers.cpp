@@ -49,6 +49,14 @@ double sustainedRate(const Tower& tower, int level, const Balance& balance) {
     return magazine / (magazine / rate + tower.reload) * tower.dutyOf(level);
 }
 
+// Its button, and its turret at each level.
+std::vector<std::string> neededFiles(const Tower& tower) {
+    std::vector<std::string> files = {fmt::format("sprites/ui_inGame_A/{}.svg", tower.icon)};
+    for (int level = 1; level <= highestTowerLevel; ++level)
+        files.push_back(fmt::format("templates/weapons/towers/{}{}.xml", tower.type, level));
+    return files;
+}
+
 }  // namespace
 
 double Tower::priceOfLevel(int level, const Balance& balance) const {
@@ -107,6 +115,11 @@ std::vector<Tower> readTowers(const Path& file) {
                 row.fail(fmt::format("a {} already turns into two others", tower.from));
             tower.basePrice = base->price;
         }
+        const auto rival = std::ranges::find(towers, tower.techLevel, &Tower::techLevel);
+        if (rival != towers.end())
+            row.fail(fmt::format("mission {} brings the {} already, and shows only one", tower.techLevel, rival->type));
+        for (const std::string& needed : neededFiles(tower))
+            if (!std::filesystem::exists(file.parent_path() / needed)) row.fail("there is no " + needed);
         towers.push_back(std::move(tower));
     }
     if (towers.size() != known.size()) source.root().fail(fmt::format("expected {} towers", known.size()));

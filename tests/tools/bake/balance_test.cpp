@@ -1,10 +1,12 @@
 // The game's own balance, as it is baked: tests of what its numbers are meant to bring about.
 #include <algorithm>
-#include <gtest/gtest.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
 #include <map>
 #include <pugixml.hpp>
 #include <set>
 
+#include "Workshop.h"
 #include "bake/Missions.h"
 #include "bake/Towers.h"
 
@@ -31,6 +33,33 @@ double damagePerSecond(pugi::xml_node row, int level) {
     return value("dmg", level) * magazine / (magazine / value("RPS", level - 1) + value("reloadTime", level - 1));
 }
 
+TEST(Towers, WithAMistakeNameTheirLine) {
+    const Workshop workshop;
+    workshop.write("sprites/ui_inGame_A/gButton.svg", "");
+    for (const char* turret : {"gatling1", "gatling2", "gatling3", "rocket1", "rocket2"})
+        workshop.write(fmt::format("templates/weapons/towers/{}.xml", turret), "<object/>");
+    const auto row = [](std::string_view type, std::string_view icon, int techLevel) {
+        return fmt::format(R"(<tower type="{}" icon="{}" techLevel="{}" title="" description="" damage="fire"
+            resists="fire" price="1" rate="1" magazine="1" reload="1" range="1" turning="1"/>)",
+                           type, icon, techLevel);
+    };
+    const std::pair<std::string, std::string_view> mistakes[] = {
+        {row("rocket", "gButton", 0), "mission 0 brings the gatling already"},
+        {row("rocket", "gBotton", 1), "there is no sprites/ui_inGame_A/gBotton.svg"},
+        {row("rocket", "gButton", 1), "there is no templates/weapons/towers/rocket3.xml"},
+        {row("rokcet", "gButton", 1), "there is no tower type \"rokcet\""},
+    };
+    for (const auto& [second, mistake] : mistakes) {
+        workshop.write("towers.xml", "<towers>" + row("gatling", "gButton", 0) + "\n" + second + "</towers>");
+        try {
+            readTowers(workshop.sources() / "towers.xml");
+            ADD_FAILURE() << mistake;
+        } catch (const SourceError& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr(fmt::format("towers.xml:3: {}", mistake)));
+        }
+    }
+}
+
 TEST(TowerBalance, MoneyBuysTheDamageThatTheModelPromises) {
     const Balance& balance = game().tables.balance;
     pugi::xml_document document;
@@ -40,12 +69,10 @@ TEST(TowerBalance, MoneyBuysTheDamageThatTheModelPromises) {
         rows[row.attribute("type").value()] = row;
     ASSERT_EQ(rows.size(), game().towers.size());
 
-    std::set<int> techLevels;
     for (const Tower& tower : game().towers) {
         SCOPED_TRACE(tower.type);
         const pugi::xml_node row = rows.at(tower.type);
         EXPECT_EQ(std::distance(row.attributes_begin(), row.attributes_end()), 34 + 1);
-        EXPECT_TRUE(techLevels.insert(tower.techLevel).second) << "two towers are announced at once, one is never seen";
         if (tower.isSupport) continue;
         for (int level = 1; level <= highestTowerLevel; ++level) {
             const double dealt = damagePerSecond(row, level) * tower.targets * tower.dutyOf(level);

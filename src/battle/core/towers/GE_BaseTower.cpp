@@ -242,6 +242,7 @@ void GE_BaseTower::armTurret() {
     GE_BaseWeapon& weapon = *_wpn;
     const TowerKind& row = rowOf(towerIDName);
     const auto above1 = static_cast<float>(getCurrentLevel() - 1);
+    weapon.weaponName = row.buildName;
     weapon.physicalDamage = row.dmgType == dmgType::physical ? GetTowerDmg() : 0.0f;
     weapon.energyDamage = row.dmgType == dmgType::energy ? GetTowerDmg() : 0.0f;
     weapon.fireDamage = row.dmgType == dmgType::fire ? GetTowerDmg() : 0.0f;
