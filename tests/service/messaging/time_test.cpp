@@ -64,7 +64,8 @@ TEST_F(ReliableTimeTest, FollowsTheServerOnceItHasAnswered) {
     EXPECT_NEAR(clock.GetTimestamp(), Time::now() + 3600, 60);  // the answer was written when the test began
     EXPECT_THAT(changes, testing::ElementsAre(true, true));
     EXPECT_TRUE(clock.GetTime(time));
-    EXPECT_NEAR(std::chrono::duration<double>(time.time_since_epoch()).count(), clock.GetTimestamp(), 1.5);
+    // The timestamp leaves out two fractions: of the device's time, and of how much it is off.
+    EXPECT_NEAR(std::chrono::duration<double>(time.time_since_epoch()).count(), clock.GetTimestamp(), 2.0);
 }
 
 TEST_F(ReliableTimeTest, ThereIsOneClock) {
