@@ -74,7 +74,7 @@ private:
     int door = -1, port = 0;
     std::thread doorman;
 
-    mutable std::mutex guard;  // of all that follows
+    mutable std::mutex guard;          // of all that follows
     std::condition_variable changing;  // closing, or getting other manners
     bool isClosing = false;
     std::vector<Answer> prepared;  // the next one last

@@ -41,7 +41,7 @@ void HeroCards::addHeroCard(GE_BaseHero& hero) {
     const float step = card.h() + gap, top = (most * step - gap) * 0.5f - static_cast<float>(cards.size()) * step;
     card.object().setLocalPosition(
         {screen.leftBorder() + card.w2() + margin, top - card.heightAbovePortrait(), -150.0f});
-    screen.keepAtEdge(card, -1.0f);
+    screen.keepAtEdge(card, {-1.0f, 0.0f});
     screen.setObjectInteraction(card, [this, &card](RVUIInteraction& touch) { touchPortrait(card, touch); },
                                 {.area = card.touchArea()});
     cards.push_back(card);

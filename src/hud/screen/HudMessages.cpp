@@ -31,6 +31,7 @@ void HudMessages::onOpen() {
 
     panel = screen.createSpriteNamed("gHudMsgPanel");
     panel->object().setLocalPosition({0.0f, screen.bottomBorder() + panel->h2() + 10.0f, -250.0f});
+    screen.keepAtEdge(*panel, {0.0f, -1.0f});
     label = screen.createCustomObject<RVSpriteString>("HUD msg");
     label->vertAlignment = stringVerticalAlignment::center;
     label->lineWidth = panel->w() - 110.0f;

@@ -186,7 +186,7 @@ void MissionControls::createOptionsButton() {
     constexpr float inset = 13.0f;
     button.object().setLocalPosition({screen.leftBorder() + button.w2() + inset,
                                       screen.bottomBorder() + button.h2() + inset, pausePanel->z() - 10.0f});
-    screen.keepAtEdge(button, -1.0f);
+    screen.keepAtEdge(button, {-1.0f, -1.0f});
     onClick(button, [this] { screen.CreateOptionsPopup(false); }, {.growth = 1.15f});
 
     // It keeps the panel's backwash, which dims the rest of the screen, off the button.

@@ -65,7 +65,7 @@ void UI_Screen_Gameplay::createScreenArrangement() {
     UI_MenuSystem::instance()->DestructBG(false);
     ResetZStack(-150.0f);
     edgeParts.clear();
-    widthBefore = width();
+    sizeBefore = {width(), height()};
     createTopBar();
     createUnitDisplay();
     badge.onOpen();
@@ -87,8 +87,8 @@ void UI_Screen_Gameplay::createTopBar() {
 
     _cashWaveBG = createCustomSprite<UIO_CashWaveDisplay>("gTFFrameMain");
     _cashWaveBG->object().setLocalPosition({pause->lBorderLeft() - _cashWaveBG->w2(), pause->ly(), -500.0f});
-    keepAtEdge(*pause, 1.0f);
-    keepAtEdge(*_cashWaveBG, 1.0f);
+    keepAtEdge(*pause, {1.0f, 1.0f});
+    keepAtEdge(*_cashWaveBG, {1.0f, 1.0f});
     setObjectInteraction(*_cashWaveBG, {});  // taps on a panel are for nobody behind it
     const auto inFrame = [this](RVBaseObject* part, float left) {
         part->object().setParent(&_cashWaveBG->object());
@@ -152,10 +152,10 @@ void UI_Screen_Gameplay::onStep() {
 }
 
 void UI_Screen_Gameplay::followEdges() {
-    const float moved = (width() - std::exchange(widthBefore, width())) * 0.5f;
-    if (moved == 0.0f) return;
-    for (const auto& [part, side] : edgeParts)
-        if (part) part->setLx(part->lx() + side * moved);
+    const Vec2 size(width(), height()), moved = (size - std::exchange(sizeBefore, size)) * 0.5f;
+    if (moved == Vec2()) return;
+    for (const auto& [part, edge] : edgeParts)
+        if (part) part->object().setLocalPosition(part->object().localPosition() + Vec3(edge * moved, 0.0f));
     placeUnitDisplay();
     badge.place();
     missionControls.placeFastForward();

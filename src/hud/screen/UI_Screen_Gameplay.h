@@ -40,8 +40,8 @@ public:
     RVBaseObject* cashWaveFrame() const { return _cashWaveBG.get(); }  // in the upper right corner
     RVBaseObject* hqBadge() const { return badge.object(); }           // in the lower right corner
 
-    // What lies at the left (-1) or right edge (1) stays there when the player pulls at the window.
-    void keepAtEdge(RVBaseObject& part, float side) { edgeParts.push_back({part, side}); }
+    // What lies at a left or lower edge (-1), a right or upper one (1), stays there when the screen changes its size.
+    void keepAtEdge(RVBaseObject& part, Vec2 edge) { edgeParts.push_back({part, edge}); }
 
     // Room for what comes and goes: between the counters and the messages, and left of the badges if it hangs that low.
     static constexpr float topBar = 88.0f, messageHeight = 95.0f;  // from the screen's edges
@@ -105,10 +105,10 @@ private:
 
     struct EdgePart {
         Ref<RVBaseObject> part;
-        float side;
+        Vec2 edge;
     };
     std::vector<EdgePart> edgeParts;
-    float widthBefore = 0.0f;
+    Vec2 sizeBefore{};
 
     Ref<RVBaseObject> _cashWaveBG;
     Ref<RVSpriteString> _waveDisplay, _moneyDisplayObj;
