@@ -92,6 +92,27 @@ TEST(Cultist, VanishesWithWhomeverIsNear) {
     EXPECT_FALSE(cultist.isCloaked() || friendly.isCloaked());
 }
 
+// They came at different times, and stand at the HQ together. Somebody must get the chance to shoot at them.
+TEST(Cultist, TakesNoTurnsWithAnother) {
+    ShootingRange range;
+    const Template& kind = Template::named("templates/enemies/horror/cultist");
+    std::vector<GE_BaseEnemy*> cultists;
+    for (const float place : {0.0f, 100.0f}) {
+        GE_BaseEnemy& cultist = *range.units().spawnEnemyFromPrefab(kind, 0);
+        cultist.canMove = false;
+        cultist.setPosition({place, 0.0f, 800.0f});
+        cultists.push_back(&cultist);
+        range.runSeconds(7.5f);
+    }
+    int visible = 0;
+    constexpr int seconds = 60;
+    for (int second = 0; second < seconds; ++second) {
+        range.runSeconds(1.0f);
+        visible += std::ranges::none_of(cultists, &GE_BaseEnemy::isCloaked);
+    }
+    EXPECT_GT(visible, seconds / 4);
+}
+
 TEST(Helicopter, ComesFromTheHerosSideAndLeavesWhenItsTimeIsUp) {
     for (const float side : {-1.0f, 1.0f}) {
         ShootingRange range;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/field/BattleField.h"
 #include "combat/forces/GE_DynamicForce_ConstantField.h"
@@ -71,7 +72,11 @@ void GE_Cultist::onStep() {
     if (isInUI || isDead()) return;
     sinceCloak += RVTime::deltaTime;
     if (sinceCloak <= interval) return;
-    sinceCloak = 0.0f;
+    // Who hides with him waits as long as he does: two who took turns would never be seen again.
+    for (const Ref<GE_BaseUnit>& unit : GE_SubSys_UnitManager::instance()->getEnemies())
+        if (auto* friendly = dynamic_cast<GE_Cultist*>(unit.get());
+            friendly && glm::distance(friendly->groundPosition, groundPosition) < reach)
+            friendly->sinceCloak = 0.0f;
     GE_DynamicForce_ConstantField* cloak =
         BattleField::instance()->spawnConstantFieldAtLocation(object().position(), this, ENUM_FieldType::enemyCloak);
     if (!cloak) return;
