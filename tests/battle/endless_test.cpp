@@ -74,6 +74,11 @@ TEST_F(EndlessWaves, PauseAfterElevenAndNeverSendMoreThanForty) {
     EXPECT_EQ(longestRow, 11);
     battle.runSeconds(120.0f);
     EXPECT_EQ(enemyCount(), 40u);
+
+    // Nobody dies here, so nobody more can come. The waves end all the same.
+    const int full = battle.mission().currentWave();
+    battle.runSeconds(900.0f);
+    EXPECT_GE(battle.mission().currentWave(), full + 3);
 }
 
 }  // namespace

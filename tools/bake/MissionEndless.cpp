@@ -76,6 +76,9 @@ EndlessMission readEndlessMission(const Path& file, int index, const MissionTabl
         mission.paths.insert(mission.paths.end(), static_cast<size_t>(columns), path);
     }
     if (mission.paths.empty()) source.root().fail("expected a <path>");
+    const auto pathCount = static_cast<double>(mission.paths.size());  // they end one after the other
+    mission.maxWaveDuration = rounded(mission.maxWaveDuration / pathCount);
+    mission.maxWaveDurationInc = rounded(mission.maxWaveDurationInc / pathCount);
     source.expectNothingElse();
     return mission;
 }

@@ -71,8 +71,8 @@ void GE_SubSys_MissionManager::runEndlessMission() {
         runEndlessPath(path);
         isSpending |= path.currentWaveBudget > 0;
         const float limit = maxEndlessWaveDuration + maxEndlessWaveDurationInc * static_cast<float>(_currentWave);
-        if (_endlessWaveTimer <= limit) continue;
-        _endlessWaveTimer = 0.0f;  // so this path alone loses its budget
+        if (_endlessWaveTimer <= limit || path.currentWaveBudget <= 0) continue;
+        _endlessWaveTimer = 0.0f;  // so this path alone loses its budget, and the next one has as long again
         path.currentWaveBudget = 0;
     }
     if (isSpending) return;
