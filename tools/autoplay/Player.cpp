@@ -131,25 +131,22 @@ class Idle : public Player {};
 class Beginner : public Player {
     void build() override {
         for (GE_BaseTower* place = anyOf(freePlaces()); place; place = anyOf(freePlaces())) {
-            std::vector<std::string> affordable;
-            for (const std::string& kind : kindsToBuild(without))
-                if (place->getBuildCostForTowerName(kind) <= money()) affordable.push_back(kind);
-            if (affordable.empty()) return;
-            const std::string& kind = affordable[static_cast<size_t>(Random::below(std::ssize(affordable)))];
-            if (!TowerOrders::build(*place, kind)) return;
+            if (fancy.empty()) {
+                const std::vector<std::string> kinds = kindsToBuild(without);
+                fancy = kinds[static_cast<size_t>(Random::below(std::ssize(kinds)))];
+            }
+            if (place->getBuildCostForTowerName(fancy) > money() || !TowerOrders::build(*place, fancy)) return;
+            fancy.clear();
         }
-        tryOtherButtons();
+        for (GE_BaseTower* tower : standingTowers())
+            if (tower->isDisabled()) TowerOrders::repair(*tower);
+        if (!without.upgrades) tryOtherButtons();
     }
 
     // Everything is full: then he sets his heart on something, and saves for it.
     void tryOtherButtons() {
         GE_BaseTower* tower = wish.tower ? wish.tower.get() : anyOf(standingTowers());
         if (!tower) return;
-        if (tower->isDisabled()) {
-            TowerOrders::repair(*tower);
-            return;
-        }
-        if (without.upgrades) return;
         if (!wish.tower) wish = {*tower, without.variety || tower->hasSpecialization() ? 0 : Random::below(3)};
         if (tower->getUpgradeCost(wish.path > 0 ? wish.path : -1) > money()) return;
         if (wish.path == 0)
@@ -159,8 +156,10 @@ class Beginner : public Player {
         wish = {};
     }
 
-    // Once it gets quiet, he goes to see who is left.
+    // His abilities come to his mind when somebody stands at the HQ. Once it gets quiet, he goes to see who is left.
     void lead() override {
+        if (!without.abilities && isAlarmed())
+            for (const GE_BaseHero* hero : livingHeroes()) useAbilities(*hero);
         constexpr size_t quiet = 4;
         const UnitList& enemies = units().getEnemies();
         if (without.orders || enemies.empty() || enemies.size() > quiet) return;
@@ -169,8 +168,17 @@ class Beginner : public Player {
             hero->setTargetPosition(standBefore(enemy, *hero));
     }
 
+    static bool isAlarmed() {
+        constexpr float close = 500.0f;
+        const GE_RevuRizaHQ* hq = units().getHQ();
+        return hq && std::ranges::any_of(units().getEnemies(), [&](const Ref<GE_BaseUnit>& enemy) {
+                   return enemy && !enemy->isDead() && glm::distance(placeOf(*enemy), placeOf(*hq)) < close;
+               });
+    }
+
     static float money() { return static_cast<float>(map().buildMoney()); }
 
+    std::string fancy;  // the kind that he will build next
     struct Wish {
         Ref<GE_BaseTower> tower;
         int path = 0;  // 0: the same tower, but higher
@@ -250,12 +258,18 @@ class Careful : public Player {
         if (isGun(kind.id) && plan.worth > best.worth) best = plan;
     }
 
+    // Experience: a shell that bursts hits several, and cannons that point everywhere often point at nobody.
+    static float hitsPerShot(std::string_view kind) {
+        if (kind == "omnicannon") return 0.5f;
+        return kind == "rocket" || kind == "blamwitzer" ? 1.6f : 1.0f;
+    }
+
     static float strength(const TowerKind& kind, int level) {
         const auto grown = [&](float base, float more) { return base + more * static_cast<float>(level); };
         const float shots = grown(kind.magSize, kind.magSizeInc), rate = grown(kind.RPS, kind.RPSInc);
         const float firing = shots / std::max(rate, 0.01f);
         const float duty = firing / (firing + grown(kind.reloadTime, kind.reloadTimeInc));
-        return grown(kind.dmg, kind.dmgInc) * rate * duty;
+        return grown(kind.dmg, kind.dmgInc) * hitsPerShot(kind.id) * rate * duty;
     }
 
     // How much of the roads lies within reach. The last bends count most, and what other towers guard counts less.

@@ -13,7 +13,8 @@ double grown(int steps, const auto& by) { return (1 + by.growth * steps) * (1 + 
 
 double Balance::waveHealth(int mission, int wave, int waveCount) const {
     const double progress = waveCount > 1 ? static_cast<double>(wave) / (waveCount - 1) : 0;
-    return campaign.firstWave * grown(mission, campaign) * (1 + (campaign.lastWave - 1) * progress);
+    const double last = campaign.lastWave * std::pow(1 + campaign.lastWaveGrowth, mission);
+    return campaign.firstWave * grown(mission, campaign) * (1 + (last - 1) * progress);
 }
 
 double Balance::endlessWaveHealth(int likeMission, int wave) const {
@@ -58,6 +59,7 @@ Balance readBalance(const Path& file) {
                                  .growth = campaign.number("growth"),
                                  .acceleration = campaign.number("acceleration"),
                                  .lastWave = campaign.number("lastWave"),
+                                 .lastWaveGrowth = campaign.number("lastWaveGrowth"),
                                  .startingMoney = campaign.number("startingMoney"),
                                  .startingMoneyPerMission = campaign.number("startingMoneyPerMission"),
                                  .firstDelay = campaign.number("firstDelay"),

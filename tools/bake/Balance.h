@@ -28,7 +28,7 @@ struct Balance {
         double resistance = 0, rangePerLevel = 0, ratePerLevel = 0;
     } towers;
     struct Campaign {
-        double firstWave = 0, growth = 0, acceleration = 0, lastWave = 0;
+        double firstWave = 0, growth = 0, acceleration = 0, lastWave = 0, lastWaveGrowth = 0;
         double startingMoney = 0, startingMoneyPerMission = 0;
         double firstDelay = 0, delay = 0, leadOut = 0;
     } campaign;

@@ -15,8 +15,8 @@ public:
   <towers price="100" pricePerLevel="1" upgradeValue="1" damagePerMoney="1" healthPerMoney="1" resistance="0"
     rangePerLevel="0" ratePerLevel="0"/>
   <heroes weaponDamage="1"/>
-  <campaign firstWave="12000" growth="0" acceleration="0" lastWave="2" startingMoney="200" startingMoneyPerMission="0"
-    firstDelay="20" delay="10" leadOut="30"/>
+  <campaign firstWave="12000" growth="0" acceleration="0" lastWave="2" lastWaveGrowth="0" startingMoney="200"
+    startingMoneyPerMission="0" firstDelay="20" delay="10" leadOut="30"/>
   <endless firstWave="1" growth="0.5" acceleration="0" startingMoney="2" longestWave="60" longestWaveGrowth="1"/>
   <character name="march" strength="1" seconds="24" bursts="0" towerHalt="1" heroHalt="2" temper="30"/>
   <character name="swarm" strength="0.5" seconds="30" bursts="2" towerHalt="0" heroHalt="0" temper="30"/>
