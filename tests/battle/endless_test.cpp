@@ -7,6 +7,25 @@
 
 namespace {
 
+constexpr std::string_view mission = R"(<mission startingCash="2350" maxWaveDuration="90" maxWaveDurationInc="2">
+  <path pathID="0" baseBudget="87" budgetIncrement="86" budgetExponent="0.5" maxUnitCost="0" maxUnitCostInc="0" tag="">
+    <unit type="deathCod_small" cost="4" minWave="1" maxPerWave="116" maxPerWaveInc="90" waveMod="0" waveModOffset="0"
+      cluster="8" clusterGap="12" clusterInc="0.25" spawnEvery="0.45"/>
+    <unit type="shanktopus" cost="9" minWave="1" maxPerWave="51.6" maxPerWaveInc="40" waveMod="0" waveModOffset="0"
+      cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.5"/>
+    <unit type="helicrab" cost="8" minWave="2" maxPerWave="81.1" maxPerWaveInc="52" waveMod="0" waveModOffset="0"
+      cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.49"/>
+    <unit type="ultraCod" cost="24" minWave="3" maxPerWave="36.3" maxPerWaveInc="19" waveMod="0" waveModOffset="0"
+      cluster="3" clusterGap="12" clusterInc="0.25" spawnEvery="0.59"/>
+    <unit type="kaiserCrab" cost="44" minWave="4" maxPerWave="26.7" maxPerWaveInc="12" waveMod="0" waveModOffset="0"
+      cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.68"/>
+    <unit type="crabtaur" cost="60" minWave="6" maxPerWave="31.2" maxPerWaveInc="10" waveMod="0" waveModOffset="0"
+      cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.74"/>
+    <unit type="headTenant" cost="100" minWave="9" maxPerWave="50.8" maxPerWaveInc="12" waveMod="0" waveModOffset="0"
+      cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.85"/>
+  </path>
+</mission>)";
+
 // One column of enemies, nobody who defends, and an HQ that stands for ever.
 class EndlessWaves : public testing::Test {
 protected:
@@ -14,17 +33,17 @@ protected:
         battle.begin("tutorial", 0, "endless");
         EXPECT_TRUE(battle.waitFor([&] { return battle.units().getHQ() && battle.units().getHQ()->hasLanded(); }, 20));
         battle.units().getHQ()->canDie = false;
-        removeAll({&battle.units().getHeroes(), &battle.units().getTowers()});
-        std::string text = Resources::text("missions/tutorial_endless").value();
-        text = text.substr(0, text.find("</path>")) + "</path></mission>";
-        const std::string oneColumn = testing::TempDir() + "one_column";
-        std::ofstream(oneColumn + ".xml") << text;
-        battle.mission().loadEndlessMission(oneColumn);
-        const auto mission = Resources::xml(oneColumn);
-        for (const XmlElement& path : mission->children)
+        removeAll({&battle.units().getHeroes(), &battle.units().getTowers(), &battle.units().getEnemies()});
+        for (const XmlElement& path : load(mission).children)
             for (const XmlElement& unit : path.children)
                 kinds[std::string(unit.attribute("type", ""))] = {parseInt(unit.attribute("cost", "")).value_or(0),
                                                                   parseInt(unit.attribute("minWave", "")).value_or(0)};
+    }
+    XmlElement load(std::string_view text) {
+        const std::string file = testing::TempDir() + "columns";
+        std::ofstream(file + ".xml") << text;
+        battle.mission().loadEndlessMission(file);
+        return Resources::xml(file).value();
     }
     static void removeAll(std::initializer_list<const UnitList*> lists) {
         for (const UnitList* list : lists)
@@ -62,7 +81,7 @@ TEST_F(EndlessWaves, PauseAfterElevenAndNeverSendMoreThanForty) {
     float lastCame = 0.0f, now = 0.0f;
     for (; now < 1800.0f && most < 40; now += 1.0f / 60.0f) {
         battle.run(1);
-        if (enemyCount() > before) {
+        if (enemyCount() > before && before > 0) {  // whoever comes to an empty map is no part of a row
             const bool isNewRow = now - lastCame > 11.9f || wave != battle.mission().currentWave();
             inARow = isNewRow ? 1 : inARow + 1;
             longestRow = std::max(longestRow, inARow);
@@ -74,11 +93,17 @@ TEST_F(EndlessWaves, PauseAfterElevenAndNeverSendMoreThanForty) {
     EXPECT_EQ(longestRow, 11);
     battle.runSeconds(120.0f);
     EXPECT_EQ(enemyCount(), 40u);
+}
 
-    // Nobody dies here, so nobody more can come. The waves end all the same.
-    const int full = battle.mission().currentWave();
-    battle.runSeconds(900.0f);
-    EXPECT_GE(battle.mission().currentWave(), full + 3);
+// Once the map is full, nobody more can come, and both columns keep what they would spend.
+TEST_F(EndlessWaves, EndInTimeOnAllPaths) {
+    std::string twoColumns(mission);
+    const size_t column = twoColumns.find("<path"), end = twoColumns.find("</mission>");
+    twoColumns.insert(end, twoColumns.substr(column, end - column));
+    load(twoColumns);
+    battle.runSeconds(1800.0f);
+    EXPECT_EQ(enemyCount(), 40u);
+    EXPECT_GE(battle.mission().currentWave(), 6);
 }
 
 }  // namespace
