@@ -13,12 +13,8 @@ constexpr std::string_view mission = R"(<mission startingCash="2350" maxWaveDura
       cluster="8" clusterGap="12" clusterInc="0.25" spawnEvery="0.45"/>
     <unit type="shanktopus" cost="9" minWave="1" maxPerWave="51.6" maxPerWaveInc="40" waveMod="0" waveModOffset="0"
       cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.5"/>
-    <unit type="helicrab" cost="8" minWave="2" maxPerWave="81.1" maxPerWaveInc="52" waveMod="0" waveModOffset="0"
-      cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.49"/>
     <unit type="ultraCod" cost="24" minWave="3" maxPerWave="36.3" maxPerWaveInc="19" waveMod="0" waveModOffset="0"
       cluster="3" clusterGap="12" clusterInc="0.25" spawnEvery="0.59"/>
-    <unit type="kaiserCrab" cost="44" minWave="4" maxPerWave="26.7" maxPerWaveInc="12" waveMod="0" waveModOffset="0"
-      cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.68"/>
     <unit type="crabtaur" cost="60" minWave="6" maxPerWave="31.2" maxPerWaveInc="10" waveMod="0" waveModOffset="0"
       cluster="0" clusterGap="0" clusterInc="0" spawnEvery="0.74"/>
     <unit type="headTenant" cost="100" minWave="9" maxPerWave="50.8" maxPerWaveInc="12" waveMod="0" waveModOffset="0"

@@ -10,7 +10,7 @@
 
 enum class PlayerKind {
     Idle,      // lets heroes and towers do what they do by themselves
-    Beginner,  // builds what he can afford wherever there is room, and forgets abilities
+    Beginner,  // builds what takes his fancy wherever there is room, and uses abilities when the HQ is in danger
     Careful,   // covers the roads, upgrades, repairs, retreats, and uses what he has
 };
 

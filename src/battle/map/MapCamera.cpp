@@ -47,6 +47,7 @@ bool isMatchDecided() {
 void GE_GameMap::setViewLimits() {
     const float ratio = RVDeviceData::ratioMultier(), surplus = RVDeviceData::ratioSurplusP();
     const float topMiddle = limits.topMiddle;
+    // clang-format off: the limits stand in rows
     switch (level->groundConfig) {
         case GROUND_CONFIG_PROFILE::small2x2:
         case GROUND_CONFIG_PROFILE::tall2x4: {
@@ -73,6 +74,7 @@ void GE_GameMap::setViewLimits() {
                       .xForTurn = 2100.0f, .distance = 4200.0f};
             break;
     }
+    // clang-format on
     limits.screenRatio = ratio;
 }
 

@@ -32,7 +32,7 @@ void UIO_RichText::show(std::shared_ptr<const TextLayout> shown) {
     makeLinksTouchable();
     if (!text || drawsAtOnce) return draw();
     drawing.stop();
-    drawnScale = 0.0f;  // it is drawn in its next step: when it stands where it belongs, and perhaps far from the screen
+    drawnScale = 0.0f;  // drawn in its next step, when it stands where it belongs, perhaps far from the screen
 }
 
 void UIO_RichText::setColor(const Color& color) {
