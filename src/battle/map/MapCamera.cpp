@@ -47,7 +47,7 @@ bool isMatchDecided() {
 void GE_GameMap::setViewLimits() {
     const float ratio = RVDeviceData::ratioMultier(), surplus = RVDeviceData::ratioSurplusP();
     const float topMiddle = limits.topMiddle;
-    // clang-format off: the limits stand in rows
+    // clang-format off
     switch (level->groundConfig) {
         case GROUND_CONFIG_PROFILE::small2x2:
         case GROUND_CONFIG_PROFILE::tall2x4: {
