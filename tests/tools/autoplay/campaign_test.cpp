@@ -9,12 +9,13 @@ namespace {
 constexpr int firstHalf = 13;                    // missions
 constexpr float longestMission = 17.0f * 60.0f;  // seconds
 
-std::vector<MatchOrder> campaignOf(PlayerKind player) {
+std::vector<MatchOrder> missionsFor(PlayerKind player, bool endless) {
     std::vector<MatchOrder> missions = playableMissions();
-    std::erase_if(missions, [](const MatchOrder& mission) { return mission.isEndless; });
+    std::erase_if(missions, [&](const MatchOrder& mission) { return mission.isEndless != endless; });
     for (MatchOrder& mission : missions) mission.player = player;
     return missions;
 }
+std::vector<MatchOrder> campaignOf(PlayerKind player) { return missionsFor(player, false); }
 
 // Careful players win everything, at first without a scratch; at the end the HQ smokes.
 TEST(Campaign, IsWonByCare) {
@@ -70,6 +71,21 @@ TEST(Campaign, IsLostByDoingNothingFromTheThirdMissionOn) {
         EXPECT_EQ(result.errors, "") << mission.map;
         EXPECT_FALSE(result.won) << mission.map;
     });
+}
+
+// The most careful player is overrun in one sitting, and whoever does nothing at once.
+TEST(EndlessMissions, End) {
+    struct {
+        PlayerKind player;
+        float fromMinutes, toMinutes;
+    } const sittings[] = {{PlayerKind::Careful, 10.0f, 27.0f}, {PlayerKind::Idle, 0.0f, 6.0f}};
+    for (const auto& sitting : sittings) {
+        playAll(missionsFor(sitting.player, true), [&](const MatchOrder& mission, const MatchResult& result) {
+            EXPECT_EQ(result.errors, "") << mission.map;
+            EXPECT_GE(result.gameSeconds, sitting.fromMinutes * 60.0f) << mission.map;
+            EXPECT_LE(result.gameSeconds, sitting.toMinutes * 60.0f) << mission.map;
+        });
+    }
 }
 
 }  // namespace

@@ -98,8 +98,14 @@ TEST(CampaignBalance, NewEnemiesComeOneAtATime) {
             EXPECT_LE(introduced.size(), 1u) << testing::PrintToString(introduced);
         }
     }
+    for (int index = 0; index < std::ssize(game().tables.endless); ++index) {
+        const std::string& map = game().tables.endless[static_cast<size_t>(index)];
+        const Path file = game().content / "missions" / (map + "_endless.xml");
+        for (const EndlessPath& path : readEndlessMission(file, index, game().tables).paths)
+            for (const EndlessUnit& unit : path.units) known.insert(unit.enemy->name);
+    }
     for (const Enemy& enemy : game().tables.enemies.kinds)
-        EXPECT_EQ(known.contains(enemy.name), enemy.isSent) << enemy.name << " never shows up in the campaign";
+        EXPECT_EQ(known.contains(enemy.name), enemy.isSent) << enemy.name << " is never sent";
 }
 
 }  // namespace
