@@ -3,6 +3,7 @@
 #include "framework/widgets/UIO_InputField.h"
 #include "service/core/corvellPlusSystem.h"
 #include "service/screens/SmallWidgets.h"
+#include "service/screens/SpinningWheel.h"
 #include "service/screens/mainMenu.h"
 
 void popupFeedbackLRScreen::whenShown() {
@@ -60,9 +61,9 @@ void popupFeedbackLRScreen::choose(LikeState choice) {
 
 void popupFeedbackLRScreen::okAction() {
     if (m_okAction) m_okAction();
-    mainMenu::Instance()->ShowSpinningWheel(true);
-    theService().SendFeedback(comment, static_cast<int>(state)).onEnd(*this, [this](const Task<void>&) {
-        mainMenu::Instance()->ShowSpinningWheel(false);
+    const Task<void> request = theService().SendFeedback(comment, static_cast<int>(state));
+    mainMenu::Instance()->screen<SpinningWheel>().waitFor(request);
+    request.onEnd(*this, [this](const Task<void>&) {
         if (theService().GetLastErrorCode() == AuthError::None) dismiss();
     });
 }

@@ -1,5 +1,6 @@
 // Players on their way to an account, and back ends that treat them differently.
 #include <gmock/gmock.h>
+#include <ranges>
 #include <thread>
 
 #include "engine/log/Log.h"
@@ -15,6 +16,7 @@
 #include "service/screens/account/registerScreen.h"
 #include "service/screens/account/screenRegisterFull.h"
 #include "service/screens/account/verificationScreen.h"
+#include "service/screens/errorNotification.h"
 #include "service/screens/popupInfoScreen.h"
 
 namespace {
@@ -128,6 +130,37 @@ TEST_F(AccountsTest, AnOldLinkSaysThatItNoLongerCounts) {
     EXPECT_TRUE(button(notice, "LOG IN"));
     notice.cancelAction();
     EXPECT_TRUE(getsIn());  // his code still does
+}
+
+TEST_F(AccountsTest, TheBackKeyGivesUpWaitingForASilentServer) {
+    const auto goesNoFurtherThan = [this](const HubScreen& asking) {
+        EXPECT_TRUE(stage.hub->IsSpinningWheelActive());
+        stage.play("0 key back");
+        EXPECT_FALSE(stage.hub->IsSpinningWheelActive());
+        EXPECT_FALSE(screen<errorNotification>().isShown());
+        return asking.isShown();
+    };
+    service.setManners({.keepsSilent = true});
+    SignIn::ShowLogin();
+    auto& login = screen<registerScreen>();
+    login.object().getBelow<EmailField>()->setText("ann@example.org");
+    stage.tap(*button(login, "LOG IN"));
+    EXPECT_TRUE(goesNoFurtherThan(login));
+    service.setManners({});
+    press(login, "LOG IN");
+
+    for (const std::string part : {"getLinkCode", "signInWithEmailLink"}) {
+        service.setManners({.keepsSilent = true, .toWhom = part});
+        const size_t before = service.requests().size();
+        typeCode();
+        ASSERT_TRUE(waitUntil([&] {
+            return std::ranges::any_of(service.requests() | std::views::drop(before),
+                                       [&](const auto& request) { return request.path.find(part) != part.npos; });
+        }));
+        EXPECT_TRUE(goesNoFurtherThan(screen<verificationScreen>())) << part;
+    }
+    service.setManners({});
+    EXPECT_TRUE(getsIn());
 }
 
 TEST_F(AccountsTest, NothingIsLeftOfWhoeverLogsOut) {

@@ -5,6 +5,7 @@
 #include "service/backend/ServiceSettings.h"
 #include "service/backend/StoredKeys.h"
 #include "service/core/LastErrorShown.h"
+#include "service/screens/SpinningWheel.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/account/screenRegisterFull.h"
 #include "service/screens/mainMenu.h"
@@ -85,11 +86,9 @@ void registerScreen::login() {
 }
 
 Routine registerScreen::signIn(std::string address) {
-    mainMenu& hub = *mainMenu::Instance();
-    hub.ShowSpinningWheel(true);
     const Task<void> request = requestLink(address, true, false);
+    mainMenu::Instance()->screen<SpinningWheel>().waitFor(request);
     co_await request;
-    hub.ShowSpinningWheel(false);
     reportLogin();
     if (!goToVerification("Login") && !complain()) theService().SetupLastAuthError();
 }
@@ -176,10 +175,9 @@ void registerScreen::signup() {
 
 Routine registerScreen::signUp(std::string address) {
     mainMenu& hub = *mainMenu::Instance();
-    hub.ShowSpinningWheel(true);
     const Task<void> request = requestLink(address, false, allowSpam);
+    hub.screen<SpinningWheel>().waitFor(request);
     co_await request;
-    hub.ShowSpinningWheel(false);
     corvellPlusSystem& service = theService();
     if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse) {
         LastErrorShown::setTerm("Account/EmailUsedPrompt");

@@ -3,6 +3,7 @@
 #include "engine/storage/Preferences.h"
 #include "service/backend/StoredKeys.h"
 #include "service/core/EmailAddress.h"
+#include "service/screens/SpinningWheel.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
 
@@ -37,18 +38,18 @@ void screenRegisterFull::create() {
 }
 
 Routine screenRegisterFull::signUpOrIn(std::string email) {
-    mainMenu& hub = *mainMenu::Instance();
+    SpinningWheel& wheel = mainMenu::Instance()->screen<SpinningWheel>();
     corvellPlusSystem& service = theService();
-    hub.ShowSpinningWheel(true);
     const Task<void> signUp = requestLink(email, false, allowSpam);
+    wheel.waitFor(signUp);
     co_await signUp;
     reportSignup(signupAttempts, allowSpam);
     if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse || service.wasRefused()) {
         EmailLinks::forgetWishForNews();  // he has an account, it seems, and said there what he wants
         const Task<void> signIn = requestLink(email, true, false);
+        wheel.waitFor(signIn);
         co_await signIn;
     }
-    hub.ShowSpinningWheel(false);
     service.SetupLastAuthError();
     goToVerification("screenRegisterFull");
 }

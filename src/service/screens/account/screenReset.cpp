@@ -1,5 +1,6 @@
 #include "service/screens/account/screenReset.h"
 
+#include "service/screens/SpinningWheel.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
 
@@ -44,13 +45,11 @@ void screenReset::showOutcome() {
 }
 
 Routine screenReset::askForLink(std::string email) {
-    mainMenu& hub = *mainMenu::Instance();
     corvellPlusSystem& service = theService();
-    hub.ShowSpinningWheel(true);
     const Task<void> request =
         service.IsRegistrationApp() ? service.ResetEmailPassword(email) : service.ResetEmailPasswordClient(email);
+    mainMenu::Instance()->screen<SpinningWheel>().waitFor(request);
     co_await request;
-    hub.ShowSpinningWheel(false);
     service.SetupLastAuthError();
     showOutcome();
 }

@@ -6,6 +6,7 @@
 #include "service/backend/StoredKeys.h"
 #include "service/core/LastErrorShown.h"
 #include "service/screens/SmallWidgets.h"
+#include "service/screens/SpinningWheel.h"
 #include "service/screens/account/LinkRequests.h"
 #include "service/screens/mainMenu.h"
 
@@ -82,8 +83,8 @@ Routine verificationScreen::checkCode(std::string email, std::string code) {
     corvellPlusSystem& service = theService();
     mode = "CodePass";
     isBusy = true;
-    hub.ShowSpinningWheel(true);
     const Task<std::string> link = service.GetLinkCode(email, code);
+    hub.screen<SpinningWheel>().waitFor(link);
     co_await link;
 
     const AuthError error = service.GetLastErrorCode();
@@ -92,13 +93,12 @@ Routine verificationScreen::checkCode(std::string email, std::string code) {
         co_return co_await awaitSignIn();
     }
     isBusy = false;
-    hub.ShowSpinningWheel(false);
     if (error == AuthError::WrongPassword) {
         report(false, AuthError::None, "Wrong Password");
         co_return showInvalidCode(false);
     }
     report(false, AuthError::None, error == AuthError::None ? "Invalid Code" : "Task Error");
-    hub.playErrorBanner();
+    if (!link.wasCancelled()) hub.playErrorBanner();
 }
 
 // the link, typed or opened
@@ -117,11 +117,10 @@ Routine verificationScreen::openLink() {
 
 Routine verificationScreen::awaitSignIn() {
     isBusy = true;
-    mainMenu::Instance()->ShowSpinningWheel(true);
     const Task<void> signIn = theService().signInByLink();
+    mainMenu::Instance()->screen<SpinningWheel>().waitFor(signIn);
     co_await signIn;
     isBusy = false;
-    mainMenu::Instance()->ShowSpinningWheel(false);
     if (signIn.hasSucceeded())
         finishSignIn();
     else
@@ -150,6 +149,7 @@ void verificationScreen::finishSignIn() {
 
 void verificationScreen::finishFailure(AuthError code) {
     report(false, code, nameOf(code));
+    if (theService().signInByLink().wasCancelled()) return;  // by the player
     if (code != AuthError::InvalidActionCode)
         mainMenu::Instance()->playErrorBanner();
     else if (mode == "DeepLink")
@@ -189,18 +189,17 @@ void verificationScreen::onClicResendEmail() { startRoutine(*this, resend()); }
 
 Routine verificationScreen::resend() {
     mainMenu& hub = *mainMenu::Instance();
-    hub.ShowSpinningWheel(true);
     const std::optional<bool> wish = wishForNews();  // it is asked for as the first time
     const Task<void> request = requestLink(EmailLinks::GetPendingEmailLink(), !wish, wish.value_or(false));
+    hub.screen<SpinningWheel>().waitFor(request);
     co_await request;
-    hub.ShowSpinningWheel(false);
     const std::string& error = theService().GetLastError();
     if (error.empty()) {
         wasResent = true;
         layOutAgain();
     } else if (error.find("TOO_MANY_ATTEMPTS_TRY_LATER") != std::string::npos) {
         showInvalidCode(false);
-    } else {
+    } else if (!request.wasCancelled()) {
         hub.playErrorBanner();
     }
 }
