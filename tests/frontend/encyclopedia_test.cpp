@@ -52,6 +52,8 @@ TEST_F(EncyclopediaTest, LeadsToEveryTopicAndBack) {
     read({"ENEMIES", "ROBOTS"});
     goBack();
     EXPECT_TRUE(game.sees("STEAMCRUST"));
+    tapLikeAFinger(game, PlayedGame::placeOf(*game.find("gameSprite_gBtnListBack")));
+    EXPECT_TRUE(game.sees("STEAMCRUST")) << "a second tap at once means the list that has just gone";
     EXPECT_TRUE(log.texts(LogLevel::Error).empty());
     read({"gameSprite_gBtnBack"});
     EXPECT_TRUE(game.waitFor("levelSelect"));

@@ -134,7 +134,7 @@ void Encyclopedia::GetPreviousPath() {
 
 void Encyclopedia::ListGoBack() {
     GetPreviousPath();
-    GetEncyclopediaItem(nullptr);
+    if (GetEncyclopediaItem(nullptr)) screen->startPage();
 }
 
 void Encyclopedia::markChosen() {
