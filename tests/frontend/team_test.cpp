@@ -7,6 +7,7 @@
 #include "framework/tools/Figures.h"
 #include "frontend/PlayedGame.h"
 #include "frontend/base/TeamErrand.h"
+#include "frontend/widgets/UIO_HeroGridCell.h"
 #include "gamedata/GE_GameData.h"
 
 using testing::ElementsAre;
@@ -264,6 +265,25 @@ TEST(Team, BackLeadsToWhereThePlayerCameFrom) {
         }
         game.pressBack();
         EXPECT_TRUE(game.waitFor("levelSelect")) << input;
+    }
+}
+
+// His line in the save was cut short, or names a class that nobody knows.
+TEST(Team, WhoCannotBeReadIsLeftAlone) {
+    for (const std::string_view line : {"1@Iris@recon", "1@Iris@plumber@@@0@0@0@@@"}) {
+        SCOPED_TRACE(line);
+        TeamGame game;
+        RVLocalStorage::setString("heroTeam_slot1", line);
+        GE_GameData::chooseSlot(0);
+        TeamErrand::pendingHeroSwapSlot = 2;
+        for (const std::string_view input : {"", "selectingFromBriefingScreen", "editingFromBriefingScreen"}) {
+            game.open(input);
+            const auto cells = Scene::findAll<UIO_HeroGridCell>();
+            ASSERT_EQ(cells.size(), 9u);
+            tapLikeAFinger(game, TeamGame::placeOf(cells[3]->object()));
+            game.run(40);
+            EXPECT_TRUE(game.sees("CHOOSE FROM YOUR HEROES BELOW"));
+        }
     }
 }
 

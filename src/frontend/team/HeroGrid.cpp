@@ -35,7 +35,8 @@ void UI_Screen_ManageTeam::buildHeroSelectorGrid(ENUM_GridType gridType) {
             UIO_HeroGridCell& cell = createCell(hero, cellWidth);
             cell.setX((cellWidth + innerPaddingSide() * 0.5f) * static_cast<float>(column - 1));
             cell.setY(middle - (cell.h() + innerPaddingVertical() * 0.5f) * static_cast<float>(row - 1));
-            if (hero && isTeam) makeChoosable(cell);
+            const bool isAlive = cell.heroData && !cell.heroData->IsDead();  // his card revives whoever can be read
+            if (isAlive && isTeam) makeChoosable(cell);
             cells.push_back(&cell.object());
         }
         UI_Transition_Item::TemplatePanel(cells, 0.2f * static_cast<float>(column));

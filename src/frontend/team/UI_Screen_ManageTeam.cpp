@@ -53,7 +53,7 @@ HeroRecord UI_Screen_ManageTeam::heroAskedFor() const {
     const int* place = pendingPlace();
     const auto& team = GE_GameData::getHeroTeam();
     const auto member = place ? team.find(*place) : team.end();
-    return member == team.end() ? nullptr : member->second;
+    return member == team.end() || member->second->IsDead() ? nullptr : member->second;
 }
 
 int* UI_Screen_ManageTeam::pendingPlace() {
