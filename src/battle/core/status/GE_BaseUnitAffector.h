@@ -1,6 +1,7 @@
 // A status effect: it rides on one unit for a while and changes what the unit does or suffers.
 //
-// Each kind names itself when it is added; a unit carries one of a name, and a new one takes the old one's place.
+// Each kind names itself when it is added. A unit carries one of a name: a new one takes the old one's place, unless it
+// would end sooner.
 #pragma once
 
 #include <memory>
@@ -50,12 +51,12 @@ private:
     bool iconIsOnHud = false;
 };
 
-// Puts a new one on the unit; what else it is to know may be written right after.
+// Puts a new one on the unit. What else it is to know may be written right after, even if a longer one kept it off.
 template <class Effect>
-Effect& giveEffect(GE_BaseUnit& unit, float seconds, int rank = 1) {
+std::shared_ptr<Effect> giveEffect(GE_BaseUnit& unit, float seconds, int rank = 1) {
     auto effect = std::make_shared<Effect>();
     effect->effectLifespan = seconds;
     effect->effectRank = rank;
     unit.addAffector(effect);
-    return *effect;
+    return effect;
 }
