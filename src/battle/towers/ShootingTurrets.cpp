@@ -138,9 +138,11 @@ void GE_TurretAABAttery::doWeaponFX(GE_BaseUnit* target) {
 void GE_TurretAABAttery::dischargeRound(GE_BaseUnit* target) {
     if (!target) return;
     constexpr float burstRadius = 250.0f;
-    GE_SubSys_UnitManager::instance()->dealEnemySplashDamageAtLocation(
-        target->hitPosition() + burstOffset,
-        {.fire = fireDamage, .radius = burstRadius, .source = WeaponOwner(), .affectGroundUnits = false});
+    GE_SubSys_UnitManager::instance()->dealEnemySplashDamageAtLocation(target->hitPosition() + burstOffset,
+                                                                       {.fire = fireDamage * _dmgBonusMultiplier,
+                                                                        .radius = burstRadius,
+                                                                        .source = WeaponOwner(),
+                                                                        .affectGroundUnits = false});
 }
 
 // shock
@@ -157,16 +159,11 @@ void GE_TurretShock::onStep() {
 }
 
 void GE_TurretShock::dischargeRound(GE_BaseUnit* target) {
-    using dmgType = GE_GameConst::dmgType;
     constexpr int mostRoundsAtTarget = 20;
-    const Ref<GE_BaseUnit> victim = target;
-    const auto hit = [&](float damage, dmgType type) {
-        if (victim && damage > 0.0f) victim->dealDamage(damage, type, WeaponOwner());
-    };
-    if (victim) victim->applySlow(0.1f, 5.0f);
-    hit(physicalDamage, dmgType::physical);
-    hit(energyDamage, dmgType::energy);
-    hit(fireDamage, dmgType::fire);
+    if (target) {
+        target->applySlow(0.1f, 5.0f);
+        dischargeInstantly(*target, _dmgBonusMultiplier);
+    }
     if (++roundsAtTarget <= mostRoundsAtTarget) return;
     roundsAtTarget = 0;
     if (WeaponOwner()) WeaponOwner()->setAggressionTargetNull();
