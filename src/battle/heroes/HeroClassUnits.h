@@ -57,7 +57,7 @@ public:
     bool useJetpack(Vec3 location) override;
     void resolvePathToLocation(Vec3 location) override;
     bool walks() const override { return !usesJetpack; }
-    bool isValidAggressionTarget() const override { return !usesJetpack && !isDying(); }
+    bool isValidAggressionTarget() const override { return !usesJetpack && GE_BaseHero::isValidAggressionTarget(); }
     void findAggressionTarget() override;
     bool doHomingWeaponSubCheck() const override;
 
