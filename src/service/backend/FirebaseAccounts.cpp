@@ -49,6 +49,8 @@ bool endsSession(const Failure& failure) {
            error == AuthError::InvalidUserToken || error == AuthError::UserTokenExpired;
 }
 
+bool isForLackOfNet(const Failure& failure) { return AuthError{failure.code} == AuthError::NetworkRequestFailed; }
+
 Failure nobodyIsSignedIn() { return {static_cast<int>(AuthError::InvalidUserToken), "nobody is signed in"}; }
 Failure isOutOfDate() { return {static_cast<int>(AuthError::Cancelled), "somebody else signed in or out meanwhile"}; }
 
@@ -110,12 +112,16 @@ Routine FirebaseAccounts::signIn(TaskSource<void> answer, std::string operation,
     const FirebaseAnswer tokens(asking);
     if (tokens.failure) co_return answer.fail(*tokens.failure);
 
-    // Not every way in tells who it was.
+    // Not every way in tells who it was. Where it does, he is in even if the net is gone by now: his code is spent.
     const IdToken fresh{tokens.body["idToken"].text(), endOf(tokens.body["expiresIn"])};
     const Task<HttpReply> looking = askAccounts("lookup", {{"idToken", fresh.text}});
     co_await looking;
-    const FirebaseAnswer record = readLookup(looking);
-    if (record.failure) co_return answer.fail(*record.failure);
+    FirebaseAnswer record = readLookup(looking);
+    if (record.failure) {
+        const bool isKnown = !tokens.body["localId"].text().empty();
+        if (!isKnown || !isForLackOfNet(*record.failure)) co_return answer.fail(*record.failure);
+        record.body = tokens.body;
+    }
     if (session != sessionBefore || answer.isCancelled()) co_return answer.fail(isOutOfDate());
 
     ++session;

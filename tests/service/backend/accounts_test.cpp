@@ -44,6 +44,15 @@ TEST_F(AccountsTest, ACodeFromAnEMailSignsInOnce) {
     EXPECT_EQ(backend->accounts->currentUser()->email, ann);
 }
 
+TEST_F(AccountsTest, ACodeCountsEvenIfTheNetIsGoneRightAfterIt) {
+    const std::string ann = "ann@example.org", code = getCode(ann);
+    const Task<Json> answer = wait(backend->functions->call("getLinkCode", {{"email", ann}, {"code", code}}));
+    service.setManners({.hangsUp = true, .toWhom = "accounts:lookup"});
+    EXPECT_EQ(errorOf(follow(ann, answer.value()["response"].text())), "");
+    ASSERT_TRUE(backend->accounts->currentUser());
+    EXPECT_EQ(backend->accounts->currentUser()->email, ann);
+}
+
 TEST_F(AccountsTest, LinksAreFoundInsideOthers) {
     const std::string link = "https://example.org/action?mode=signIn&oobCode=7&apiKey=k";
     EXPECT_TRUE(Accounts::isSignInLink("https://a.page.link/?link=" + escapeForWeb(link)));
