@@ -163,6 +163,17 @@ TEST_F(AccountsTest, TheBackKeyGivesUpWaitingForASilentServer) {
     EXPECT_TRUE(getsIn());
 }
 
+TEST_F(AccountsTest, TheSpinnerGoesWithTheAnswerEvenIfItsScreenIsClosed) {
+    service.setManners({.secondsLate = 60.0f});
+    SignIn::ShowLogin();
+    screen<registerScreen>().object().getBelow<EmailField>()->setText("ann@example.org");
+    stage.tap(*button(screen<registerScreen>(), "LOG IN"));
+    stage.service.ResetScreens();
+    EXPECT_TRUE(stage.hub->IsSpinningWheelActive());
+    service.setManners({});
+    EXPECT_TRUE(waitUntil([this] { return !stage.hub->IsSpinningWheelActive(); }));
+}
+
 TEST_F(AccountsTest, NothingIsLeftOfWhoeverLogsOut) {
     askForMail("ann@example.org");
     ASSERT_TRUE(getsIn());
