@@ -26,7 +26,6 @@ constexpr std::pair<std::string_view, AuthError> errors[] = {
     {"TOKEN_EXPIRED", AuthError::UserTokenExpired},
     {"WEAK_PASSWORD", AuthError::WeakPassword},
     {"INVALID_OOB_CODE", AuthError::InvalidActionCode},
-    {"EXPIRED_OOB_CODE", AuthError::InvalidActionCode},  // has no number of its own
     {"MISSING_EMAIL", AuthError::MissingEmail},
     {"MISSING_PASSWORD", AuthError::MissingPassword},
     {"QUOTA_EXCEEDED", AuthError::QuotaExceeded},
