@@ -27,7 +27,7 @@ Task<void> Feedback::SendFeedback(const std::string& feedback, int sentiment) {
                                                                   .like_state = std::to_string(sentiment)});
                 SetFeedbackSent();
             } else {
-                if (ServiceHub::instance && !call.wasCancelled()) ServiceHub::instance->playErrorBanner();
+                if (ServiceHub::instance) ServiceHub::instance->playErrorBanner();
                 service.backend().crashReports->report("FeedbackLRSentFailure", whatWentWrong(call));
             }
         });

@@ -3,7 +3,6 @@
 #include "framework/widgets/UIO_InputField.h"
 #include "service/core/corvellPlusSystem.h"
 #include "service/screens/SmallWidgets.h"
-#include "service/screens/SpinningWheel.h"
 #include "service/screens/mainMenu.h"
 
 void popupFeedbackLRScreen::whenShown() {
@@ -61,9 +60,9 @@ void popupFeedbackLRScreen::choose(LikeState choice) {
 
 void popupFeedbackLRScreen::okAction() {
     if (m_okAction) m_okAction();
-    const Task<void> request = theService().SendFeedback(comment, static_cast<int>(state));
-    mainMenu::Instance()->screen<SpinningWheel>().waitFor(request);
-    request.onEnd(*this, [this](const Task<void>&) {
+    mainMenu::Instance()->ShowSpinningWheel(true);
+    theService().SendFeedback(comment, static_cast<int>(state)).onEnd(*this, [this](const Task<void>&) {
+        mainMenu::Instance()->ShowSpinningWheel(false);
         if (theService().GetLastErrorCode() == AuthError::None) dismiss();
     });
 }
