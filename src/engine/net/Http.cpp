@@ -66,6 +66,8 @@ void Transfer::prepare() {
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_CONNECTTIMEOUT, secondsToConnect);
     set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(request.timeoutSeconds * 1000.0f)));
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.silentSeconds));
     set(CURLOPT_NOSIGNAL, 1L);         // other threads are running
     set(CURLOPT_QUICK_EXIT, 1L);       // nobody waits for the name of a server that keeps silent
     set(CURLOPT_ACCEPT_ENCODING, "");  // packed in whatever way it knows

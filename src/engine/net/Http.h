@@ -24,6 +24,7 @@ struct HttpRequest {
     HttpHeaders headers = {};
     std::string body = {};
     float timeoutSeconds = 30.0f;     // in all
+    int silentSeconds = 0;            // without a single byte; 0: as long as it may take in all
     size_t longestAnswer = 1U << 20;  // bytes
 };
 

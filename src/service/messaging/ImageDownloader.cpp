@@ -1,5 +1,6 @@
 #include "service/messaging/ImageDownloader.h"
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <utility>
@@ -44,6 +45,8 @@ ImageDownloader& ImageDownloader::Instance() {
 }
 
 void ImageDownloader::Download(const std::string& url, Component& owner, Receiver onFile) {
+    for (auto& [other, picture] : pictures)
+        std::erase_if(picture.waiting, [&](const Waiting& one) { return !one.owner || one.owner == &owner; });
     const std::optional<WebAddress> parsed = WebAddress::parse(url);
     if (!parsed) {
         logWarning("[QVX+] Image URL is not valid");
@@ -51,7 +54,6 @@ void ImageDownloader::Download(const std::string& url, Component& owner, Receive
     }
     const std::string address = parsed->text();
     Picture& picture = pictures[address];
-    std::erase_if(picture.waiting, [](const Waiting& one) { return !one.owner; });
     picture.waiting.push_back({owner, std::move(onFile)});
     if (std::exchange(picture.isOnItsWay, true)) return;
     queue.push_back(address);
@@ -60,11 +62,17 @@ void ImageDownloader::Download(const std::string& url, Component& owner, Receive
 
 void ImageDownloader::fetchNext() {
     constexpr int mostAtOnce = 3;
-    if (queue.empty() || onTheirWay == mostAtOnce) return;
-    ++onTheirWay;
-    const std::string address = std::move(queue.front());
-    queue.pop_front();
-    lookUp(address);
+    while (!queue.empty() && onTheirWay < mostAtOnce) {
+        const std::string address = std::move(queue.front());
+        queue.pop_front();
+        const auto isThere = [](const Waiting& one) { return bool(one.owner); };
+        if (std::ranges::any_of(pictures[address].waiting, isThere)) {
+            ++onTheirWay;
+            lookUp(address);
+        } else {
+            pictures.erase(address);  // a list that is flung passes many
+        }
+    }
 }
 
 void ImageDownloader::lookUp(const std::string& address) {
@@ -93,8 +101,13 @@ void ImageDownloader::download(const std::string& address) {
         });
     };
     constexpr float longestDownload = 60.0f;  // seconds
+    constexpr int longestSilence = 8;         // seconds; others wait for its place
     constexpr size_t largestFile = 6 << 20;   // bytes; a photograph of 12 megapixels
-    askWeb({.address = address, .timeoutSeconds = longestDownload, .longestAnswer = largestFile}).onEnd(onReply);
+    askWeb({.address = address,
+            .timeoutSeconds = longestDownload,
+            .silentSeconds = longestSilence,
+            .longestAnswer = largestFile})
+        .onEnd(onReply);
 }
 
 void ImageDownloader::end(const std::string& address, const File& file) {

@@ -23,7 +23,7 @@ public:
     using Receiver = std::function<void(const File& file)>;
 
     // The file holds a picture; or there is none, for it can't be had. Then whoever asks for the same one later brings
-    // it to all who were told so. Never called at once, and not at all when the owner dies first.
+    // it to all who were told so. Never called at once, and not at all when the owner dies first or asks for another.
     void Download(const std::string& url, Component& owner, Receiver onFile);
 
 private:

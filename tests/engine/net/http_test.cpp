@@ -104,6 +104,7 @@ TEST_F(HttpTest, GivesUpOnASilentServer) {
     const auto start = steady_clock::now();
     const Task<HttpReply> late = ask({.address = server.address("/"), .timeoutSeconds = 0.1f});
     EXPECT_FALSE(late.hasSucceeded());
+    EXPECT_FALSE(ask({.address = server.address("/"), .silentSeconds = 1}).hasSucceeded());
 
     const Task<HttpReply> unwanted = askWeb({.address = server.address("/")});
     runMainThreadCalls();

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -15,6 +16,9 @@ struct ImagesTest : testing::Test {
     using Files = std::vector<ImageDownloader::File>;
 
     std::shared_ptr<Files> ask(const std::string& path) {
+        return ask(path, SceneObject::create("viewer").add<Viewer>());
+    }
+    std::shared_ptr<Files> ask(const std::string& path, Viewer& viewer) {
         const auto came = std::make_shared<Files>();
         ImageDownloader::Instance().Download(server.address() + path, viewer,
                                              [came](const auto& file) { came->push_back(file); });
@@ -31,7 +35,6 @@ struct ImagesTest : testing::Test {
     StandIn server{SOURCE_DIR "/tools/service/sample"};
     Engine engine{{}};
     LogCapture log;
-    Viewer& viewer = SceneObject::create("viewer").add<Viewer>();
 };
 
 TEST_F(ImagesTest, WhoeverWantsTheSameOneSharesIt) {
@@ -59,6 +62,16 @@ TEST_F(ImagesTest, WhatFailsIsToldAndMayComeLater) {
         wait(*nothing);
         EXPECT_FALSE(nothing->front()) << path;
     }
+}
+
+// A list that is flung passes many letters, and each of its cards wants the picture of the last one.
+TEST_F(ImagesTest, WhatNobodyWaitsForAnyMoreKeepsNobodyWaiting) {
+    Viewer& card = SceneObject::create("card").add<Viewer>();
+    for (int number = 0; number < 50; ++number) ask(fmt::format("/passed{}.png", number), card);
+    const auto wanted = ask("/pictures/crab.jpg", card);
+    wait(*wanted);
+    EXPECT_TRUE(wanted->front());
+    EXPECT_LT(server.requests().size(), 10u);
 }
 
 }  // namespace
