@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/Window.h"
+#include "framework/tools/RVTools.h"
 #include "hud/HudBattle.h"
 
 namespace {
@@ -83,6 +84,18 @@ TEST_F(GameplayScreen, MessagesWaitForTheOneBefore) {
     hud().setCustomHUDMSG("second", 3.0f);  // it has faded, so it may come again
     battle.runSeconds(0.5f);
     EXPECT_TRUE(sees("second"));
+}
+
+TEST_F(GameplayScreen, ClearedMessagesLeaveTheChosenUnitInSight) {
+    GE_BaseUnit& hero = *battle.units().getHero(0);
+    battle.choose(hero);
+    hud().setCustomHUDMSG("first", 3.0f);
+    battle.runSeconds(0.5f);
+    hud().setCustomHUDMSG("second", 3.0f);
+    hud().clearMSGTimers();
+    const std::string name = RVTools::ToUpper(hero.UnitName());
+    ASSERT_TRUE(battle.waitFor([&] { return sees(name); }, 1.0f));
+    for (int frame = 0; frame < 5; ++frame, battle.run(1)) EXPECT_TRUE(sees(name)) << frame;
 }
 
 TEST_F(GameplayScreen, TellsEachTimeThatAnAbilityHasMissed) {

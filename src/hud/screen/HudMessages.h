@@ -19,7 +19,10 @@ public:
     // longer. What an ability does gives way at once, and returns.
     void setCustomHUDMSG(std::string_view text, float seconds);
     bool hasCustomHUDMSG() const { return !current.msg.empty(); }
-    void clearMSGTimers() { current.lifespan = waiting.lifespan = 0.0f; }
+    void clearMSGTimers() {
+        current.lifespan = 0.0f;
+        waiting = {};
+    }
     bool isVisible() const { return opacity > 0.0f; }
 
 private:
