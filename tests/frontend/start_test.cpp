@@ -224,6 +224,17 @@ TEST_F(FocusTest, EachScreenHasItsTuneHoweverThePlayerCameThere) {
     EXPECT_TRUE(tune("music_intro").isPlaying());
 }
 
+TEST_F(FocusTest, TheStoryWaitsForAPlayerWhoLooksAway) {
+    UI_MenuSystem::instance()->openUIScreen("storyIntro");
+    ASSERT_TRUE(game.waitFor("storyIntro"));
+    Window::changeFocus(false);
+    game.run(1800);
+    EXPECT_EQ(game.screen(), "storyIntro");
+    leaveFor(61 * minute);
+    EXPECT_EQ(game.screen(), "mainMenu");
+    EXPECT_EQ(Time::scale(), 1.0f);
+}
+
 TEST(Driver, AMissionIsPausedWhenThePlayerLeaves) {
     PlayedGame game;
     Classes::add<WatchedBattle>("GE_GameMap");

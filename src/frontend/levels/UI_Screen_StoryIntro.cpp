@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "driver/CVPlusHelper.h"
+#include "engine/platform/Window.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sounds/RVSoundManager.h"
@@ -35,6 +36,11 @@ void UI_Screen_StoryIntro::createScreenArrangement() {
     _btnSkip->object().setActive(false);
 }
 
+void UI_Screen_StoryIntro::closeScreen() {
+    attention.set(1.0f);
+    UI_Screen_BaseBruntkeepMenuScreen::closeScreen();
+}
+
 void UI_Screen_StoryIntro::playTune() const {
     RVSoundManager& sounds = *RVSoundManager::instance();
     sounds.stopMusic();  // it begins anew with the story
@@ -49,7 +55,8 @@ void UI_Screen_StoryIntro::showSkip() {
 }
 
 void UI_Screen_StoryIntro::onStep() {
-    constexpr float length = 23.5f;  // of the animation's last scene
+    constexpr float length = 23.5f;                   // of the animation's last scene
+    attention.set(Window::hasFocus() ? 1.0f : 0.0f);  // the music waits, too
     _introSeq += RVTime::deltaTime;
     if (_introSeq >= length) leave();
 }
