@@ -31,6 +31,18 @@ TEST_F(LevelSelectTest, OpensWhatComesNext) {
     EXPECT_TRUE(game.sees("5 / 84"));
 }
 
+TEST_F(LevelSelectTest, ShowsEachGameWhereItStands) {
+    open();
+    game.tap("1 - TUTORIAL");
+    ASSERT_TRUE(game.waitFor("newTeamMember"));
+    GE_GameData::chooseSlot(1);
+    GE_GameData::setCampaignLevelRecord("fortGib", 1);
+    open();
+    const SceneObject* next = game.find("18 - A DARKENED SLEEK TREE");
+    ASSERT_TRUE(next);
+    EXPECT_LT(std::abs(next->position().y), 300.0f) << "not where the other game was";
+}
+
 TEST_F(LevelSelectTest, StarsStandBesideTheButtonOnScreensOfAnyShape) {
     for (const auto& [width, height] : {std::pair(2400, 1080), {1024, 768}, {1092, 984}, {768, 1365}}) {
         Window::resize(width, height);
