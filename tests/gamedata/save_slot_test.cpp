@@ -203,6 +203,17 @@ TEST(Team, HoldsNineAndWalksInACircle) {
     EXPECT_EQ(GE_GameData::getNextTeamMember(last), first);
 }
 
+TEST(Team, NobodyIsRevivedWhoStaysDead) {
+    const LoadedGame game;
+    const LogCapture log;
+    GE_GameData::chooseSlot(0);
+    RVLocalStorage::setString("heroTeam_slot0", "0@gears tanner@engineer");  // cut short
+    GE_GameData::dataLoad_heroTeam();
+    EXPECT_FALSE(GE_GameData::buyRevival(*GE_GameData::getHeroTeam().at(0)));
+    GE_GameData::setGems(0);
+    EXPECT_THAT(GE_GameData::reviveForFree(), SizeIs(0));
+}
+
 TEST(Progress, CurrenciesStayWithinTheirLimits) {
     const LoadedGame game;
     GE_GameData::chooseSlot(0);

@@ -144,7 +144,8 @@ bool HeroTeam::getTeamIndexAlreadyInUse(int teamIndex) { return std::ranges::cou
 // payments
 
 bool HeroTeam::buyRevival(GE_HeroDataFile& hero) {
-    if (!hero.IsDead() || !Progress::pay({.gems = hero.GetReviveCost()})) return false;
+    const int gems = hero.GetReviveCost();
+    if (gems == 0 || !Progress::pay({.gems = gems})) return false;
     hero.ReviveHero();
     AchievementManager::AchievementHeroRevived();
     dataSave_heroTeam();
@@ -175,7 +176,7 @@ std::vector<HeroRecord> HeroTeam::reviveForFree() {
     for (const HeroClass& next : heroClasses()) {
         const HeroRecord hero = getHerobyClass(next.id);
         if (!hero || getNumHeroesAlive() >= squad) break;
-        if (!hero->IsDead()) continue;
+        if (hero->GetReviveCost() == 0) continue;  // he is alive, or stays dead
         hero->ReviveHero();
         revived.push_back(hero);
     }
