@@ -83,6 +83,20 @@ TEST_F(BattleMapInPlay, AnyOfTwoFingersZoomsAndWhicheverIsLeftDragsTheView) {
     }
 }
 
+TEST_F(BattleMapInPlay, OneThumbChoosesAHeroWhileTheOtherPointsToHisGoal) {
+    battle.runSeconds(4.0f);
+    GE_BaseHero& hero = *battle.units().getHero(0);
+    const auto seen = [&](Vec3 place) { return Vec2(battle.map().mapCamera().toScreen(place)); };
+    const Vec3 goal = hero.object().position() + Vec3(150.0f, 0.0f, 0.0f);
+    const Vec2 left = seen(hero.hitPosition()), right = seen(goal);
+    touch(0, left, TouchPhase::Began);
+    touch(1, right, TouchPhase::Began);
+    touch(0, left, TouchPhase::Ended);
+    EXPECT_TRUE(hero.isSelected);
+    touch(1, right, TouchPhase::Ended);
+    EXPECT_LT(glm::distance(hero.targetPosition(), goal), 10.0f);
+}
+
 TEST_F(BattleMapInPlay, AMissionThatCannotBePlayedLeadsBackToTheLevelSelect) {
     const LogCapture log;
     for (const auto& [map, type] : {std::pair("nowhere", "normal"), std::pair("theWoods", "unheardOf")}) {

@@ -36,7 +36,8 @@ void GE_SubSys_UnitManager::reset() {
     _mapPaths.clear();
     _hq = nullptr;
     _buildings.clear();
-    _selectedEnemy = _downUnit = _hoveredUnit = nullptr;
+    _selectedEnemy = _hoveredUnit = nullptr;
+    _downUnits.clear();
     _enemySortTimer = 0.0f;
 }
 

@@ -79,7 +79,7 @@ private:
     void sortEnemies();
     void lookWhereBuildingsStand();
     void orderSelectionTo(Vec3 ground);
-    void tapUnit(GE_BaseUnit* unit);
+    void tapUnit(GE_BaseUnit* unit, const GE_BaseUnit* downUnit);
     void readPointer();
     void readHeroKeys();
     void readAbilityKeys();
@@ -88,6 +88,7 @@ private:
     float _enemySortTimer = 0.0f;
 
     UnitList _selectedUnits;
-    Ref<GE_BaseUnit> _selectedEnemy, _downUnit, _hoveredUnit;
+    Ref<GE_BaseUnit> _selectedEnemy, _hoveredUnit;
+    std::map<int, Ref<GE_BaseUnit>> _downUnits;  // where each finger came down
     Ref<GE_BaseActiveAbility> _preppedHeroAbility;
 };
