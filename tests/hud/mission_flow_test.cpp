@@ -223,6 +223,7 @@ TEST(EndlessMission, IsRatedWhenThePlayerQuits) {
     battle.tap("QUIT");
     battle.runSeconds(8.0f);
     EXPECT_TRUE(battle.find("MISSION ENDED"));
+    EXPECT_EQ(battle.units().getHQ()->getHealthP(), 0.0f) << "its bar still hangs over the wreck";
 }
 
 }  // namespace

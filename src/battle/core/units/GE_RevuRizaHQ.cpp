@@ -72,6 +72,7 @@ void GE_RevuRizaHQ::killUnit(GE_BaseUnit*) {
     }
     logInfo(" >>> HQ died");
     _isDead = true;
+    _health = 0.0f;  // whoever ends an endless battle gives up a healthy one
     const Vec3 place = object().position();
     GE_SubSys_FXManager::instance()->createShrapExplosionAt(
         place + Vec3(0.0f, 11.0f, 0.0f),
