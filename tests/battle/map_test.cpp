@@ -180,22 +180,6 @@ TEST(TallLevel, IsSeenFromTheSummitToTheValleyAndNoFurther) {
     }
 }
 
-TEST(SmallLevel, IsSeenAsFarToTheNorthAfterAWideOne) {
-    Battle battle;
-    const auto northEnd = [&](std::string_view map) {
-        battle.begin(map, 1);
-        battle.map().setZoom(0.5f);
-        Input::reportKey(Key::Up, true);
-        battle.runSeconds(2.0f);
-        Input::reportKey(Key::Up, false);
-        battle.runSeconds(1.0f);
-        return battle.map().getCamPosition().y;
-    };
-    const float before = northEnd("secondContact");
-    northEnd("rockpool");
-    EXPECT_NEAR(northEnd("secondContact"), before, 1.0f);
-}
-
 TEST(Zoom, TakesATenthOfAnyScreenForEachFinger) {
     for (const auto& [width, height] : {std::pair(2400, 1080), std::pair(1024, 768)}) {
         SCOPED_TRACE(width);

@@ -46,6 +46,7 @@ bool isMatchDecided() {
 // How far one can look on ground of the level's shape, with a screen of this one.
 void GE_GameMap::setViewLimits() {
     const float ratio = RVDeviceData::ratioMultier(), surplus = RVDeviceData::ratioSurplusP();
+    const float topMiddle = limits.topMiddle;
     // clang-format off
     switch (level->groundConfig) {
         case GROUND_CONFIG_PROFILE::small2x2:
@@ -55,14 +56,14 @@ void GE_GameMap::setViewLimits() {
             const float further = isTall ? groundTileSize.y : 0.0f;
             limits = {.xOut = 800.0f / (ratio * ratio), .xIn = 950.0f / ((ratio - 1.0f) * 0.5f + 1.0f),
                       .topOut = -385.0f + further, .topIn = 50.0f + further,
-                      .topMiddle = isTall ? 150.0f : 0.0f,
+                      .topMiddle = isTall ? 150.0f : topMiddle,
                       .bottomOut = -1735.0f - further, .bottomIn = -2500.0f - further,
                       .xForTurn = 1225.0f / ratio, .distance = 3170.0f};
             break;
         }
         case GROUND_CONFIG_PROFILE::square3x3:
             limits = {.xOut = 1060.0f / ratio, .xIn = 1420.0f * ratio - 1525.0f * surplus,
-                      .topOut = 80.0f, .topIn = 800.0f,
+                      .topOut = 80.0f, .topIn = 800.0f, .topMiddle = topMiddle,
                       .bottomOut = -2200.0f, .bottomIn = -3370.0f,
                       .xForTurn = 2400.0f / ratio, .distance = 4200.0f};
             break;
