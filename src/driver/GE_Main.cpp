@@ -178,11 +178,9 @@ void GE_Main::setTimes() {
     RVTime::delta25UI = std::min(RVTime::deltaPUI * 0.5f, 1.0f);
 }
 
-// The map knows which fingers the screen over it holds: the others count there, whatever those do in the same frame.
 void GE_Main::routeInput() {
-    const bool wasInBattle = missionRunning();  // the finger that begins one does nothing more
-    menuSystem->handleUserInput();
-    if (wasInBattle && missionRunning()) gameMap->handleUserInput();
+    const bool used = menuSystem->handleUserInput();
+    if (missionRunning() && !used) gameMap->handleUserInput();
 }
 
 void GE_Main::CheckEscapeButton() {

@@ -97,18 +97,6 @@ TEST_F(BattleMapInPlay, OneThumbChoosesAHeroWhileTheOtherPointsToHisGoal) {
     EXPECT_LT(glm::distance(hero.targetPosition(), goal), 10.0f);
 }
 
-TEST_F(BattleMapInPlay, HearsATapInTheFrameInWhichAnotherFingerPressesAButton) {
-    battle.runSeconds(4.0f);
-    GE_BaseHero& hero = *battle.units().getHero(0);
-    const Vec2 place(battle.map().mapCamera().toScreen(hero.hitPosition()));
-    const SceneObject* button = HudBattle::find("gameSprite_gTRPause");
-    ASSERT_TRUE(button);
-    touch(0, place, TouchPhase::Began);
-    Input::reportTouch(1, Vec2(UI_MenuSystem::instance()->uiCam->toScreen(button->position())), TouchPhase::Began);
-    touch(0, place, TouchPhase::Ended);
-    EXPECT_TRUE(hero.isSelected);
-}
-
 TEST_F(BattleMapInPlay, AMissionThatCannotBePlayedLeadsBackToTheLevelSelect) {
     const LogCapture log;
     for (const auto& [map, type] : {std::pair("nowhere", "normal"), std::pair("theWoods", "unheardOf")}) {
