@@ -79,6 +79,15 @@ TEST_F(CloudTest, AnUnusableCopyChangesNothing) {
     }
 }
 
+TEST_F(CloudTest, ACopyOfTheFirstGamesKnowsWhomThePlayerMet) {
+    readEnemyKinds();
+    const EnemyKind& met = enemyKinds().front();
+    const std::string key = "enemy_found_" + met.name;
+    TRV_Cloud::loadCloudDataForKeySucceededEvent(fmt::format("cloudKeys~{0}~cloudTypes~0~{0}~1~", key));
+    EXPECT_TRUE(CloudCopy::LoadFromCloud());
+    EXPECT_TRUE(GE_GameData::getEnemyDiscovered(met));
+}
+
 TEST_F(CloudTest, KeysThatTheListLostAreFoundAgain) {
     RVLocalStorage::setListedKeys(1, {"hasData"});
     EXPECT_THAT(CloudCopy::GetAllKeys(), Contains("1heroTeam_slot0"));

@@ -179,6 +179,7 @@ bool CloudCopy::LoadFromCloud(const std::function<void()>& onDone) {
         const auto installDate = TRV_Cloud::Get<std::string>("cloud_install_date", "");
         if (splitText(installDate, '_').size() == 3) RVLocalStorage::setGlobalString(installDateKey, installDate);
         for (const auto& [key, value] : *copy) std::visit([&](const auto& content) { store(key, content); }, value);
+        Progress::readOldEnemyMarks();
         logInfo("Saved: {} x values to local storage", copy->size());
         // What is in memory belongs to a game that is gone.
         if (RVLocalStorage::getCurrentSaveSlot() != RVLocalStorage::noSlot) SaveSlots::loadSlot();

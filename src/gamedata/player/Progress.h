@@ -77,7 +77,7 @@ public:
     static bool getEnemyDiscovered(const EnemyKind& enemy);  // it has come to a battle
     static void setEnemyDiscovered(const EnemyKind& enemy);
     static std::vector<std::string> keysOfDiscoveredEnemies();  // on the device, for the copy in the cloud
-    static void readOldEnemyMarks();                            // at start-up
+    static void readOldEnemyMarks();                            // at start-up, and of a copy from the cloud
 
 private:
     inline static int heroCoins = 0, numGems = 0, techLevel = 0, heroSlotsUnlocked = 0;
