@@ -51,7 +51,7 @@ struct PlacementsTest : testing::Test {
         return ids;
     }
     static std::shared_ptr<RichInboxPost> post(std::string id, std::string title) {
-        RichInboxPost made{.id = std::move(id), .title = std::move(title)};
+        RichInboxPost made{.id = std::move(id), .title = std::move(title), .endDatetime = 2147483647};
         made.translations.emplace_back();
         return std::make_shared<RichInboxPost>(std::move(made));
     }
@@ -123,8 +123,10 @@ TEST_F(PlacementsTest, PostsThatWantToBeSeenOpenOneByOneAndNeverOverABattle) {
     read->isRead = true;
     const auto featured = post("featured", "Sale_popup");
     featured->categories = {"Feature"};
-    const Posts posts = {post("first", "Summer_POPUP sale"), post("quiet", "News"), read, featured,
-                         post("last", "a_popup")};
+    const auto over = post("over", "Yesterday_popup");  // since it was fetched
+    over->endDatetime = static_cast<int>(Time::now()) - 1;
+    const Posts posts = {
+        post("first", "Summer_POPUP sale"), over, post("quiet", "News"), read, featured, post("last", "a_popup")};
     QuivexManager::Instance()->OnResultsArrive.raise(posts);
     stage.run(2);
     EXPECT_THAT(inbox.opened, IsEmpty());  // the game hasn't shown its title yet

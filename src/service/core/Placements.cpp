@@ -158,7 +158,7 @@ void Placements::openWaitingPopup() {
     if (!InboxView::instance) return;
     const std::shared_ptr<RichInboxPost> post = waitingPosts.back();
     waitingPosts.pop_back();
-    if (post->isRead) return;  // meanwhile, in the list
+    if (post->isRead || post->endDatetime < QuivexManager::GetReliableUtcTimeSeconds()) return;  // meanwhile
     ShowRichInbox(post);
     EmitEvent(ServiceEvents::rib_popup_shown{.btnUrl = QuivexManager::translationOf(*post).lastLink(),
                                              .placement = LastPlacement(),

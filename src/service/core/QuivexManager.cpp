@@ -120,15 +120,20 @@ void QuivexManager::fetch(std::optional<RichInboxIndex> index) {
 }
 
 RichInboxFetchOptions QuivexManager::fetchOptions() const {
-    RichInboxFetchOptions options{
-        .Timeout = fetchDataTimeout, .OnButtonClick = ButtonClickURLOpen, .handleOpenUrl = false};
-    if (const ReliableTimeManager* clock = ReliableTimeManager::Instance())
-        options.UtcTimeSeconds = clock->GetTimestamp();
+    RichInboxFetchOptions options{.Timeout = fetchDataTimeout,
+                                  .OnButtonClick = ButtonClickURLOpen,
+                                  .handleOpenUrl = false,
+                                  .UtcTimeSeconds = GetReliableUtcTimeSeconds()};
     options.CountryCode = theService().GetCountryCode().value_or("");
     options.LanguageCode = GetLanguageCode();
     options.Platform = corvellPlusSystem::GetSKUName();
     options.AppVersion = Device::version();
     return options;
+}
+
+std::time_t QuivexManager::GetReliableUtcTimeSeconds() {
+    const ReliableTimeManager* clock = ReliableTimeManager::Instance();
+    return clock ? clock->GetTimestamp() : Time::now();
 }
 
 std::string QuivexManager::GetLanguageCode() { return inboxLanguage(Translation::GetRegionalLanguage()); }

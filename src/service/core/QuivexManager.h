@@ -2,6 +2,7 @@
 // button on one is pressed. The adverts for other games come the same way.
 #pragma once
 
+#include <ctime>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -27,7 +28,8 @@ public:
     Event<int> OnUnreadCountChanged;
     void MarkRead(RichInboxPost& post) { messaging->MarkMessageAsRead(post); }
 
-    // whom they are for
+    // whom they are for, and when
+    static std::time_t GetReliableUtcTimeSeconds();  // since 1970
     static std::string GetLanguageCode();
     static std::string inboxLanguage(std::string_view deviceLanguage);  // "es_AR" reads the posts for "es-419"
     static const PostTranslation& translationOf(const RichInboxPost& post) {
