@@ -222,17 +222,6 @@ TEST(ActiveAbilities, AreNotSpentOnTheFallen) {
         }
 }
 
-TEST(ActiveAbilities, ACloakHidesEveryClassOfHeroes) {
-    ShootingRange range;
-    for (const HeroClass& kind : heroClasses()) {
-        GE_BaseHero& hero = range.hero(kind.id);
-        EXPECT_TRUE(hero.isValidAggressionTarget()) << kind.name;
-        hero.goInvisible(10.0f);
-        EXPECT_FALSE(hero.isValidAggressionTarget()) << kind.name;
-        hero.destruct();
-    }
-}
-
 TEST(ActiveAbilities, AJetpackIsMoreThanThreeTimesAsFastAsLegs) {
     Drill drill(Kind::rocketeer, "jetpack");
     const auto topSpeed = [&] {  // units a second

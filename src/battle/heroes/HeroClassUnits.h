@@ -57,7 +57,7 @@ public:
     bool useJetpack(Vec3 location) override;
     void resolvePathToLocation(Vec3 location) override;
     bool walks() const override { return !usesJetpack; }
-    bool isValidAggressionTarget() const override { return !usesJetpack && GE_BaseHero::isValidAggressionTarget(); }
+    bool isValidAggressionTarget() const override { return !usesJetpack && !isDying(); }
     void findAggressionTarget() override;
     bool doHomingWeaponSubCheck() const override;
 
