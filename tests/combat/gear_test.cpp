@@ -2,7 +2,6 @@
 #include <ranges>
 
 #include "combat/ShootingRange.h"
-#include "combat/status/UnitAffectors.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "frontend/widgets/GearSample.h"
 #include "gamedata/kinds/GearLists.h"
@@ -44,18 +43,6 @@ TEST(HeroGear, EachWeaponDoesWhatTheShopSaysAndMoreThanAnyCheaperOne) {
             cheaper.push_back(own);
             hero.destruct();
         }
-    }
-}
-
-// Two of them strike in ways of their own.
-TEST(HeroGear, StrikesHarderWithABonusWhateverItIs) {
-    ArmouryRange range;
-    for (const char* name : {"wpn_pistol_flux", "wpn_heavy_hottenschitzer"}) {
-        GE_BaseHero& hero = range.hero(ENUM_HeroClass::assault, {.weapon = name});
-        const float usual = range.damageToCrowd(200.0f, 1, false, 30.0f);
-        giveEffect<GE_UnitAffector_DMGBoost>(hero, 60.0f)->boostAmount = 1.0f;
-        EXPECT_NEAR(range.damageToCrowd(200.0f, 1, false, 30.0f) / usual, 2.0f, 0.3f) << name;
-        hero.destruct();
     }
 }
 

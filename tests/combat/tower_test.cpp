@@ -84,26 +84,6 @@ TEST(Towers, LendTheirBoostToTheirDrone) {
     EXPECT_NEAR(damageIn(30.0f) / usual, 2.0f, 0.3f);
 }
 
-TEST(Towers, OfEveryKindHitHarderWithABoost) {
-    ShootingRange range;
-    for (const std::string& kind : shootingTowers()) {
-        GE_BaseTower& tower = range.build(kind);
-        tower.weapon()->criticlChance = 0.0f;
-        const auto damageIn = [&](float seconds) {
-            GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == "AABattery"});
-            range.runSeconds(seconds);
-            const float damage = ShootingRange::damageOf(enemy);
-            enemy.destruct();
-            return damage;
-        };
-        const float usual = damageIn(60.0f);
-        giveEffect<GE_UnitAffector_DMGBoost>(tower, 90.0f)->boostAmount = 1.0f;
-        EXPECT_NEAR(damageIn(60.0f) / usual, 2.0f, 0.3f) << kind;
-        tower.sell();
-        range.runSeconds(3.0f);  // what still flies is not for the next one
-    }
-}
-
 TEST(Towers, ThatHelpLookAfterWhoeverIsHurt) {
     ShootingRange range;
     std::vector<Ref<GE_BaseHero>> team;

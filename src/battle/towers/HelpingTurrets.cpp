@@ -41,7 +41,7 @@ void GE_TurretHealthGun::updateInternalVales() {
 bool GE_TurretHealthGun::canFire(GE_BaseUnit* target) const { return target && target->getHealthP() < 1.0f; }
 
 void GE_TurretHealthGun::dischargeRound(GE_BaseUnit* target) {
-    if (target) target->heal(_dmgBonusMultiplier * physicalDamage / 100.0f);
+    if (target) target->heal(physicalDamage / 100.0f);
 }
 
 void GE_TurretHealthGun::onStep() {

@@ -138,11 +138,9 @@ void GE_TurretAABAttery::doWeaponFX(GE_BaseUnit* target) {
 void GE_TurretAABAttery::dischargeRound(GE_BaseUnit* target) {
     if (!target) return;
     constexpr float burstRadius = 250.0f;
-    GE_SubSys_UnitManager::instance()->dealEnemySplashDamageAtLocation(target->hitPosition() + burstOffset,
-                                                                       {.fire = fireDamage * _dmgBonusMultiplier,
-                                                                        .radius = burstRadius,
-                                                                        .source = WeaponOwner(),
-                                                                        .affectGroundUnits = false});
+    GE_SubSys_UnitManager::instance()->dealEnemySplashDamageAtLocation(
+        target->hitPosition() + burstOffset,
+        {.fire = fireDamage, .radius = burstRadius, .source = WeaponOwner(), .affectGroundUnits = false});
 }
 
 // shock
@@ -159,11 +157,16 @@ void GE_TurretShock::onStep() {
 }
 
 void GE_TurretShock::dischargeRound(GE_BaseUnit* target) {
+    using dmgType = GE_GameConst::dmgType;
     constexpr int mostRoundsAtTarget = 20;
-    if (target) {
-        target->applySlow(0.1f, 5.0f);
-        dischargeInstantly(*target, _dmgBonusMultiplier);
-    }
+    const Ref<GE_BaseUnit> victim = target;
+    const auto hit = [&](float damage, dmgType type) {
+        if (victim && damage > 0.0f) victim->dealDamage(damage, type, WeaponOwner());
+    };
+    if (victim) victim->applySlow(0.1f, 5.0f);
+    hit(physicalDamage, dmgType::physical);
+    hit(energyDamage, dmgType::energy);
+    hit(fireDamage, dmgType::fire);
     if (++roundsAtTarget <= mostRoundsAtTarget) return;
     roundsAtTarget = 0;
     if (WeaponOwner()) WeaponOwner()->setAggressionTargetNull();

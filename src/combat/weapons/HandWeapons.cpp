@@ -24,11 +24,11 @@ GE_SubSys_FXManager& effects() { return *GE_SubSys_FXManager::instance(); }
 void GE_Weapon_Hottenschitzer::dischargeRound(GE_BaseUnit* target) {
     constexpr int furtherJumps = 4;
     const Ref<GE_BaseUnit> victim = target;
-    damageOfRound = damageOfNextJump = energyDamage * _dmgBonusMultiplier;
+    damageOfNextJump = energyDamage;
     struck.clear();
     arcToAdditionalEnemy(furtherJumps, victim);
-    if (victim && damageOfRound > 0.0f)
-        victim->dealDamage(std::max(damageOfNextJump, 0.33f * damageOfRound), dmgType::energy, WeaponOwner());
+    if (victim && energyDamage > 0.0f)
+        victim->dealDamage(std::max(damageOfNextJump, 0.33f * energyDamage), dmgType::energy, WeaponOwner());
 }
 
 void GE_Weapon_Hottenschitzer::arcToAdditionalEnemy(int jumps, const Ref<GE_BaseUnit>& from) {
@@ -40,7 +40,7 @@ void GE_Weapon_Hottenschitzer::arcToAdditionalEnemy(int jumps, const Ref<GE_Base
     if (!next) return;
     drawBolt(start, next->hitPosition(), MathLib::R45 * Random::uniform());
     next->dealDamage(damageOfNextJump, dmgType::energy, WeaponOwner());
-    damageOfNextJump -= 0.25f * damageOfRound;
+    damageOfNextJump -= 0.25f * energyDamage;
     struck.push_back(next);
 }
 
@@ -90,9 +90,8 @@ void GE_Weapon_Eraser::eraseAround(Vec3 place, bool inTheAir) {
 // flux
 
 void GE_Weapon_Flux::dischargeRound(GE_BaseUnit* target) {
-    if (!target) return;
     const Ref<GE_BaseUnit> victim = target;
-    dischargeInstantly(*target, _dmgBonusMultiplier);
+    if (victim && energyDamage > 0.0f) victim->dealDamage(energyDamage, dmgType::energy, WeaponOwner());
     if (victim && Random::uniform() > 0.96f) victim->applySlow(0.33f, 1.0f);
     if (victim && Random::uniform() > 0.98f) victim->cripple(1.0f, 1.5f);
 }

@@ -20,7 +20,7 @@ private:
     GE_BaseUnit* jumpFrom(const GE_BaseUnit& from) const;
     void drawBolt(Vec3 from, Vec3 to, float angle) const;
 
-    float damageOfRound = 0.0f, damageOfNextJump = 0.0f;
+    float damageOfNextJump = 0.0f;
     UnitList struck;
 };
 
