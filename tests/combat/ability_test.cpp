@@ -5,7 +5,6 @@
 #include "combat/ShootingRange.h"
 #include "combat/forces/GE_DynamicForce_ConstantField.h"
 #include "combat/skills/ActiveAbilities.h"
-#include "combat/status/UnitAffectors.h"
 
 using ::testing::ElementsAre;
 using Kind = ENUM_HeroClass;
@@ -181,31 +180,6 @@ TEST(ActiveAbilities, ACloakOutlastsTheFieldInWhichItIsPutOn) {
     drill.use({});
     drill.runSeconds(12.0f);
     EXPECT_TRUE(drill.user->isCloaked());
-}
-
-// A hero may give the same effect in two ways, and others give it, too.
-TEST(ActiveAbilities, LastAsLongAsTheyPromiseWhateverComesAfterThem) {
-    Drill drill(Kind::engineer, "shieldDeploy");  // 18 seconds
-    drill.run(2);
-    drill.use(drill.user->object().position());
-    giveEffect<GE_UnitAffector_BasicShield>(*drill.user, 1.0f);
-
-    GE_BaseEnemy& enemy = *drill.enemy;
-    enemy.applySlow(0.1f, 18.0f);
-    enemy.cripple(5.0f, 0.1f);
-    enemy.cripple(1.0f, 1.5f);
-    drill.runSeconds(4.0f);
-    EXPECT_TRUE(enemy.hasCrippleEffect());
-    EXPECT_LT(enemy.moveSpeedMultiplyer(), 0.05f);
-    drill.runSeconds(2.0f);
-    EXPECT_FALSE(enemy.hasCrippleEffect());
-    enemy.applySlow(0.33f, 1.0f);
-    drill.runSeconds(10.0f);
-    EXPECT_NEAR(enemy.moveSpeedMultiplyer(), 0.1f, 0.01f);
-    EXPECT_TRUE(drill.user->hasShield());
-    drill.runSeconds(4.0f);
-    EXPECT_FALSE(drill.user->hasShield());
-    EXPECT_EQ(enemy.moveSpeedMultiplyer(), 1.0f);
 }
 
 TEST(ActiveAbilities, AreNotSpentOnTheFallen) {

@@ -80,7 +80,7 @@ TEST(Towers, LendTheirBoostToTheirDrone) {
         return damage;
     };
     const float usual = damageIn(30.0f);
-    giveEffect<GE_UnitAffector_DMGBoost>(tower, 60.0f)->boostAmount = 1.0f;
+    giveEffect<GE_UnitAffector_DMGBoost>(tower, 60.0f).boostAmount = 1.0f;
     EXPECT_NEAR(damageIn(30.0f) / usual, 2.0f, 0.3f);
 }
 

@@ -125,7 +125,7 @@ void surpriseTower(GE_BaseTower& tower) {
     switch (Random::below(3)) {
         case 0: tower.repair(1.0f, true); break;
         case 1:
-            giveEffect<GE_UnitAffector_DMGBoost>(tower, seconds, surpriseRank)->boostAmount =
+            giveEffect<GE_UnitAffector_DMGBoost>(tower, seconds, surpriseRank).boostAmount =
                 GE_GameConst::getSkillVal_ultraTowerDMGBoost(surpriseRank);
             break;
         default: giveEffect<GE_UnitAffector_BasicShield>(tower, seconds, surpriseRank);

@@ -87,7 +87,7 @@ Result boostTower(const Use& use) {
     if (!tower || !tower->hasInstallation() || !tower->hasWeapon() || !tower->weapon()->object().isActive())
         return Result::noTarget;
     giveEffect<GE_UnitAffector_DMGBoost>(*tower, stretched(use, C::getSkillVal_ultraTowerDuration(use.rank)))
-        ->boostAmount = C::getSkillVal_ultraTowerDMGBoost(use.rank);
+        .boostAmount = C::getSkillVal_ultraTowerDMGBoost(use.rank);
     tower->weapon()->resetAndReload();
     return Result::used;
 }

@@ -132,20 +132,19 @@ void resistWhileRunning(const Use& use) {
 }
 
 template <class Effect>
-std::shared_ptr<Effect> carry(const Use& use, float seconds = 0.0f) {  // 0 for those that never leave him
+Effect& carry(const Use& use, float seconds = 0.0f) {  // 0 for those that never leave him
     return giveEffect<Effect>(use.hero, seconds, use.rank);
 }
 
 void resistHisTarget(const Use& use) {
-    carry<GE_UnitAffector_FrontLine>(use)->dmgReduction = std::min(use.amount, 1.0f);
+    carry<GE_UnitAffector_FrontLine>(use).dmgReduction = std::min(use.amount, 1.0f);
 }
 
-void growWithEachHit(const Use& use) { carry<GE_UnitAffector_Ouroboros>(use)->dmgAbsorbP = use.amount; }
+void growWithEachHit(const Use& use) { carry<GE_UnitAffector_Ouroboros>(use).dmgAbsorbP = use.amount; }
 
 void shieldWhenBadlyHurt(const Use& use) {
     constexpr float rest = 120.0f;  // seconds
-    if (use.secondsSinceUse <= rest || use.hero.getHealthP() >= 0.25f) return;
-    if (use.hero.hasShield() || use.hero.isDead()) return;
+    if (use.secondsSinceUse <= rest || use.hero.getHealthP() >= 0.25f || use.hero.isDead()) return;
     use.secondsSinceUse = 0.0f;
     carry<GE_UnitAffector_BasicShield>(use, use.amount);
 }

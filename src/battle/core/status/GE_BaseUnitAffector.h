@@ -1,7 +1,6 @@
 // A status effect: it rides on one unit for a while and changes what the unit does or suffers.
 //
-// Each kind names itself when it is added. A unit carries one of a name: a new one takes the old one's place, unless it
-// would end sooner.
+// Each kind names itself when it is added; a unit carries one of a name, and a new one takes the old one's place.
 #pragma once
 
 #include <memory>
@@ -51,12 +50,12 @@ private:
     bool iconIsOnHud = false;
 };
 
-// Puts a new one on the unit. What else it is to know may be written right after, even if a longer one kept it off.
+// Puts a new one on the unit; what else it is to know may be written right after.
 template <class Effect>
-std::shared_ptr<Effect> giveEffect(GE_BaseUnit& unit, float seconds, int rank = 1) {
+Effect& giveEffect(GE_BaseUnit& unit, float seconds, int rank = 1) {
     auto effect = std::make_shared<Effect>();
     effect->effectLifespan = seconds;
     effect->effectRank = rank;
     unit.addAffector(effect);
-    return effect;
+    return *effect;
 }

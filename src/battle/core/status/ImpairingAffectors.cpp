@@ -20,7 +20,7 @@ void GE_UnitAffector_Cripple::onAffectorAdded(GE_BaseUnit& carrier) {
 
 void GE_UnitAffector_Cripple::updateAffector() {
     GE_BaseUnitAffector::updateAffector();
-    unit->setMoveSpeedMultiplyer(0.0f);
+    unit->applySlow(0.001f, 0.5f);
     unit->disrupt();
 }
 

@@ -15,14 +15,8 @@ GE_BaseUnitAffector* StatusEffects::named(std::string_view name) const {
 }
 
 void StatusEffects::add(std::shared_ptr<GE_BaseUnitAffector> effect) {
-    for (size_t index = 0; index < effects.size(); ++index) {
-        if (!effects[index] || effects[index]->affectorName != effect->affectorName) continue;
-        if (effects[index]->effectLifespan > effect->effectLifespan) {
-            effect->removeAffector();
-            return;
-        }
-        removeAt(index);
-    }
+    for (size_t index = 0; index < effects.size(); ++index)
+        if (effects[index] && effects[index]->affectorName == effect->affectorName) removeAt(index);
     effects.push_back(std::move(effect));
     forgetGaps();
 }

@@ -11,7 +11,7 @@ class StatusEffects {
 public:
     bool empty() const;
     GE_BaseUnitAffector* named(std::string_view name) const;
-    void add(std::shared_ptr<GE_BaseUnitAffector> effect);  // of two of one name, the one that lasts longer stays
+    void add(std::shared_ptr<GE_BaseUnitAffector> effect);  // in place of one of its name
     void clear();                                           // each is told
 
     // From the newest to the oldest; those that join meanwhile are not visited.

@@ -183,15 +183,20 @@ void GE_BaseUnit::addAffector(std::shared_ptr<GE_BaseUnitAffector> affector) {
 }
 
 void GE_BaseUnit::applySlow(float multiplier, float seconds) {
-    giveEffect<GE_UnitAffector_Slow>(*this, seconds)->slowAmount = multiplier;
+    if (auto* slow = dynamic_cast<GE_UnitAffector_Slow*>(getAffectorNamed("slow"))) {  // some are renewed each frame
+        slow->slowAmount = multiplier;
+        slow->effectLifespan = seconds;
+        return;
+    }
+    giveEffect<GE_UnitAffector_Slow>(*this, seconds).slowAmount = multiplier;
 }
 
 void GE_BaseUnit::ruin(float seconds, float crippleAmount) {
-    giveEffect<GE_UnitAffector_Ruin>(*this, seconds)->crippleAmount = crippleAmount;
+    giveEffect<GE_UnitAffector_Ruin>(*this, seconds).crippleAmount = crippleAmount;
 }
 
 void GE_BaseUnit::cripple(float seconds, float crippleAmount) {
-    giveEffect<GE_UnitAffector_Cripple>(*this, seconds)->crippleAmount = crippleAmount;
+    giveEffect<GE_UnitAffector_Cripple>(*this, seconds).crippleAmount = crippleAmount;
 }
 
 void GE_BaseUnit::hack(float seconds) {
