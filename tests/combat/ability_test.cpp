@@ -182,20 +182,6 @@ TEST(ActiveAbilities, ACloakOutlastsTheFieldInWhichItIsPutOn) {
     EXPECT_TRUE(drill.user->isCloaked());
 }
 
-TEST(ActiveAbilities, AreNotSpentOnTheFallen) {
-    for (const auto& [kind, id] : {std::pair(Kind::engineer, "shieldDeploy"), {Kind::rocketeer, "defenderDrone"}})
-        for (const bool hasFallen : {false, true}) {
-            Drill drill(kind, id);
-            GE_BaseHero& hero = drill.hero(Kind::recon);
-            hero.setPosition(drill.place(150.0f, -300.0f));
-            drill.run(2);
-            if (hasFallen) hero.killUnit(nullptr);
-            drill.run(2);
-            drill.use(hero.hitPosition());
-            EXPECT_EQ(drill.ability().isReady(), hasFallen) << id;
-        }
-}
-
 TEST(ActiveAbilities, AJetpackIsMoreThanThreeTimesAsFastAsLegs) {
     Drill drill(Kind::rocketeer, "jetpack");
     const auto topSpeed = [&] {  // units a second

@@ -47,17 +47,16 @@ GE_BaseUnit* GE_SubSys_UnitManager::findEnemyByScreenPosition(Vec3 screen) const
 
 GE_BaseUnit* GE_SubSys_UnitManager::pickEnemy(Vec3 location, Vec3 screen) const {
     GE_BaseUnit* enemy = findEnemyByScreenPosition(screen);
-    return enemy && !enemy->isDead() ? enemy : getClosestEnemyToLocationWithMaxRadius(location, pickRadius);
+    return enemy ? enemy : getClosestEnemyToLocationWithMaxRadius(location, pickRadius);
 }
 
-// A place without a tower is nobody, and hides whoever else stands near. For a hero who is dying it is too late; and
-// whoever could shield the HQ again and again would never lose.
+// A place without a tower is nobody, and hides whoever else stands near. So does the HQ: whoever could shield it again
+// and again would never lose.
 GE_BaseUnit* GE_SubSys_UnitManager::pickAlly(Vec3 location, Vec3 screen) const {
     GE_BaseUnit* ally = findUnitAtScreenPosition(screen);
     if (!ally) ally = getClosestAllyToLocationWithMaxRadius(location, pickRadius, _hq ? _hq->hqTower.get() : nullptr);
     const GE_BaseTower* tower = ally ? ally->asTower() : nullptr;
-    const bool isNobody =
-        !ally || ally->isDead() || ally == _hq.get() || (tower && (tower->isHQTower || !tower->hasInstallation()));
+    const bool isNobody = ally == _hq.get() || (tower && (tower->isHQTower || !tower->hasInstallation()));
     return isNobody ? nullptr : ally;
 }
 

@@ -13,7 +13,7 @@ GE_BaseUnit* nearestOf(std::initializer_list<const UnitList*> lists, Vec3 point,
     float nearestSquared = radius * radius;
     for (const UnitList* list : lists)
         for (const Ref<GE_BaseUnit>& unit : *list) {
-            if (!unit || unit == except || !unit->hasLanded() || unit->isDead()) continue;
+            if (!unit || unit == except || !unit->hasLanded()) continue;
             const float distance = squared(unit->object().position() - point);
             if (distance >= nearestSquared) continue;
             nearest = unit.get();
