@@ -208,19 +208,28 @@ TEST_F(HeroCardsOnScreen, AnAbilityWithoutTargetActsAtOnceAndAgainOnceItIsReady)
     EXPECT_FALSE(ability(1).isReady());
 }
 
-TEST_F(HeroCardsOnScreen, KeysChooseHeroesAndUseAbilitiesButNotInAPause) {
+TEST_F(HeroCardsOnScreen, KeysChooseHeroesAndUseAbilitiesButNotWhileTimeStandsStill) {
     const auto press = [&](Key key) {
         Input::reportKey(key, true);
         battle.run(2);
         Input::reportKey(key, false);
         battle.run(2);
     };
+    const auto pressInVain = [&] {
+        press(Key::F2);
+        press(Key::Digit4);
+        EXPECT_FALSE(hero(1).isSelected);
+        EXPECT_TRUE(ability(1).isReady());
+    };
     GE_Main::instance()->pauseGame();
-    press(Key::F2);
-    press(Key::Digit4);
-    EXPECT_FALSE(hero(1).isSelected);
-    EXPECT_TRUE(ability(1).isReady());
+    pressInVain();
     GE_Main::instance()->resumeGame();
+    battle.screen().OpenHeroDiedPanel(hero(0).datafile);
+    battle.run(1);
+    pressInVain();
+    battle.screen().goBackHandler();
+    battle.run(1);
+
     press(Key::F2);
     press(Key::Digit4);
     EXPECT_TRUE(hero(1).isSelected);

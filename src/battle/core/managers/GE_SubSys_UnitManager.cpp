@@ -13,6 +13,7 @@
 #include "battle/field/BattleField.h"
 #include "driver/GE_Main.h"
 #include "engine/log/Log.h"
+#include "engine/time/Time.h"
 #include "framework/tools/RVTime.h"
 #include "framework/tools/RVTools.h"
 #include "gamedata/catalogue/BruntkeepAssets.h"
@@ -46,7 +47,7 @@ void GE_SubSys_UnitManager::onStep() {
     lookWhereBuildingsStand();
     const GE_BaseActiveAbility* prepped = _preppedHeroAbility.get();
     if (prepped && prepped->heroUnit && prepped->heroUnit->isDead()) clearPreppedAbility();
-    if (!GE_Main::instance()->missionRunning()) return;  // nobody gives orders in a pause
+    if (!GE_Main::instance()->missionRunning() || Time::scale() == 0.0f) return;  // no orders while time stands still
     readPointer();
     readHeroKeys();
     readAbilityKeys();
