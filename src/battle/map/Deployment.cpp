@@ -1,5 +1,6 @@
 // Who stands on the map when the battle begins, and how everybody lands there.
 #include <algorithm>
+#include <array>
 #include <fmt/format.h>
 
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
@@ -252,9 +253,10 @@ void GE_GameMap::dropHero(const HeroRecord& record, Vec3 spot, float delay) {
 }
 
 void GE_GameMap::reportLoadout(const GE_BaseHero& hero, std::string_view className) const {
-    std::vector<std::string> skills;
-    for (const Ref<GE_BaseActiveAbility>& ability : hero.getActiveAbilities())
-        if (ability && skills.size() < 2) skills.push_back(ability->skillName);
+    std::array<std::string, 2> skills;  // empty where he has none
+    const auto& abilities = hero.getActiveAbilities();
+    for (size_t place = 0; place < std::min(skills.size(), abilities.size()); ++place)
+        if (abilities[place]) skills[place] = abilities[place]->skillName;
     std::ranges::sort(skills);
     const std::string_view endless = GE_Main::instance()->endlessMode ? "TRUE" : "FALSE";
     const auto report = [&](std::string_view event, std::string_view kind, std::string_view value) {
