@@ -6,6 +6,7 @@
 #include "engine/time/Time.h"
 #include "framework/sounds/RVSoundManager.h"
 #include "framework/sprites/RVAtlasLoader.h"
+#include "framework/storage/GE_Settings.h"
 #include "framework/tools/Figures.h"
 #include "hud/HudBattle.h"
 
@@ -121,6 +122,27 @@ TEST_F(MissionFlow, TheBackKeyClosesWhatIsOpenBeforeItPauses) {
     EXPECT_TRUE(driver().isPaused());
     pressBack();
     EXPECT_TRUE(driver().missionRunning());
+}
+
+TEST_F(MissionFlow, ThePausesButtonsCantBeTouchedThroughWhatLiesOverThem) {
+    battle.tap("gameSprite_gTRPause");
+    battle.tap("gameSprite_gBtnOptions");
+    battle.run(60);
+    const SceneObject& knob = *battle.find("gameSprite_gOptionsMusicSlider");
+    const auto placeOnScreen = [](Vec3 place) { return UI_MenuSystem::instance()->uiCam->toScreen(place); };
+    const Vec2 before(placeOnScreen(knob.position()));
+    battle.drag(before, before - Vec2(100.0f, 0.0f));
+    EXPECT_LT(GE_Settings::MusicVolume, 0.9f);
+    EXPECT_TRUE(driver().isPaused());
+
+    battle.screen().createConfirmationPopup({.header = "QUESTION", .message = "?"});
+    battle.run(60);
+    const SceneObject& question = *battle.find("customObj_confirmationBox");
+    for (float y = -240.0f; y <= 240.0f; y += 20.0f)
+        for (float x = -220.0f; x <= 220.0f; x += 20.0f) {
+            const RVBaseObject* control = battle.screen().controlAt(placeOnScreen({x, y, 0.0f}));
+            EXPECT_TRUE(control && control->object().isBelow(question)) << x << ", " << y;
+        }
 }
 
 TEST_F(MissionFlow, WaitsForAPlayerWhoLooksAway) {

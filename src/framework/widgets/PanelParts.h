@@ -10,7 +10,8 @@
 #include "framework/tools/Palette.h"
 #include "framework/widgets/UIO_ChoiceRow.h"
 
-// A pop-up's frame, in the middle of the screen; what lies behind it is dimmed and out of reach.
+// A pop-up's frame, in the middle of the screen; what lies behind it is dimmed and out of reach. That begins 50 behind
+// the frame: whatever it opens over has to lie deeper, or fingers would feel that through it.
 void buildPopup(UIO_SlicedPanel& popup, std::string_view title, Vec2 size, float depth);
 void showPopup(UIO_SlicedPanel& popup, bool movesIn = true);  // above all else, with everything that is on it
 

@@ -33,7 +33,7 @@ void Questions::cancel() {
 
 void Questions::createBox(const Question& asked) {
     box = screen.createCustomObject<UIO_SlicedPanel>("confirmationBox");
-    buildPopup(*box, asked.header, {450.0f, 250.0f}, -600.0f);
+    buildPopup(*box, asked.header, {450.0f, 250.0f}, -850.0f);  // before the options
     box->centerTextHorizontally();
     addDivider(*box, box->h() / -6.0f);
     addText(*box, asked.message, {0.0f, 14.0f},

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr Vec2 windowSize{980.0f, 720.0f};
-constexpr float nearest = -700.0f;  // above all pop-ups
+constexpr float nearest = -960.0f;  // above all pop-ups
 constexpr float margin = 10.0f, inFront = -5.0f;
 constexpr float wordsWidth = 270.0f;
 constexpr float keyHeight = 56.0f;

@@ -14,7 +14,7 @@
 #include "gamedata/catalogue/BruntkeepAssets.h"
 
 void UIO_OptionsPopup::build(std::function<void()> close) {
-    buildPopup(*this, "OPTIONS", {450.0f, 480.0f}, -550.0f);
+    buildPopup(*this, "OPTIONS", {450.0f, 480.0f}, -700.0f);  // before the pause's buttons
     addCloseButton(*this, std::move(close));
 
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
