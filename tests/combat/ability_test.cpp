@@ -226,6 +226,7 @@ TEST(ActiveAbilities, ACloneOutlivesItsHero) {
     drill.run(2);
     const auto heroes = Scene::root().getAllBelow<GE_BaseHero>();
     const Ref<GE_BaseHero> clone = **std::ranges::find_if(heroes, &GE_BaseHero::isClone);
+    EXPECT_EQ(clone->getHealth(), drill.user->healthBase);
     drill.user->killUnit(nullptr);
     EXPECT_FALSE(clone->isDead());
     clone->dealDamage(1e9f, GE_BaseUnit::dmgType::fire, nullptr);
