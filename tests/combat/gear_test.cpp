@@ -149,3 +149,16 @@ TEST(HeroGear, IsHeldTowardsTheEnemy) {
         hero.destruct();
     }
 }
+
+// He leads a moving target. The next one, who stands beside it, has not moved.
+TEST(Bombardier, AimsAtHisNextTargetAndNotFarBeyond) {
+    ShootingRange range;
+    GE_BaseHero& hero = range.hero(ENUM_HeroClass::bombardier);
+    const Ref<GE_BaseEnemy> first = range.dummy({.distance = 250.0f});
+    range.dummy({.distance = 250.0f, .degrees = 40.0f});
+    ASSERT_TRUE(range.waitFor([&] { return hero.isTargeting(*first); }, 5.0f));
+    range.runSeconds(1.0f);
+    first->destruct();
+    ASSERT_TRUE(range.waitFor([&] { return hero.getAggressionTarget(); }, 5.0f));
+    EXPECT_LT(glm::length(hero.weapon()->weaponLead), 1.0f);
+}

@@ -86,17 +86,16 @@ void GE_Hero_Bombardier::triggerUsePowerSound(const GE_BaseActiveAbility& abilit
 
 void GE_Hero_Bombardier::onStep() {
     GE_BaseHero::onStep();
-    if (!_wpn) return;
-    if (!_aggressionTarget) {
+    if (!_wpn || RVTime::deltaP <= 0.0f) return;
+    const bool isNew = tracked != _aggressionTarget;
+    tracked = _aggressionTarget;
+    if (!tracked) {
         _wpn->weaponLead = {};
-        isTracking = false;
         return;
     }
-    if (RVTime::deltaP <= 0.0f) return;
     constexpr float framesInTheAir = 190.0f;
-    const Vec3 place = _aggressionTarget->object().position();
-    if (!isTracking) lastTargetPlace = place;
-    isTracking = true;
+    const Vec3 place = tracked->object().position();
+    if (isNew) lastTargetPlace = place;
     const Vec3 lead = (place - lastTargetPlace) * (framesInTheAir / RVTime::deltaP);
     const Vec3 aim = _currentWeaponRotation * Vec3(0.0f, 0.0f, 1.0f);
     _wpn->weaponLead = lead * (1.0f - std::abs(glm::dot(normalizedOrZero(lead), aim)));  // none along the line of fire

@@ -21,8 +21,8 @@ public:
     void triggerUsePowerSound(const GE_BaseActiveAbility& ability) override;
 
 private:
+    Ref<GE_BaseUnit> tracked;  // his target, as he saw it last
     Vec3 lastTargetPlace;
-    bool isTracking = false;
 };
 
 class GE_Hero_Engineer : public GE_BaseHero {
