@@ -110,6 +110,17 @@ TEST(Towers, ThatHelpLookAfterWhoeverIsHurt) {
     EXPECT_TRUE(range.waitFor(allAreWell, 30.0f));
 }
 
+TEST(Towers, KnockedOutDoNotLookAtTheMarked) {
+    ShootingRange range;
+    GE_BaseTower& tower = range.build("rocket");
+    giveEffect<GE_UnitAffector_Mark>(range.dummy({}), 60.0f);
+    range.runSeconds(1.0f);
+    ASSERT_TRUE(tower.getAggressionTarget());
+    tower.dealDamage(1e6f, GE_GameConst::dmgType::special, nullptr);
+    range.runSeconds(1.0f);
+    EXPECT_FALSE(tower.getAggressionTarget());
+}
+
 TEST(Towers, AreNeverLostButKnockedOut) {
     ShootingRange range;
     GE_BaseTower& tower = range.build("gatling", 2);

@@ -61,6 +61,7 @@ void GE_BaseTower::updateNearTargets() {
 
 // Those that help take whoever is left at the end of the list; those that shoot, the first one.
 void GE_BaseTower::findAggressionTarget() {
+    if (_towerDisabled) return;
     const bool heals = towerType == towerArchType::healthGun;
     if ((!heals && towerType != towerArchType::shieldEmitter) || !_wpn) {
         GE_BaseUnit::findAggressionTarget();
