@@ -110,6 +110,26 @@ TEST(Towers, ThatHelpLookAfterWhoeverIsHurt) {
     EXPECT_TRUE(range.waitFor(allAreWell, 30.0f));
 }
 
+// It can't help who is cloaked or has just fallen, however badly he is hurt.
+TEST(Towers, AHealthGunHealsOthersMeanwhile) {
+    const auto hides = [](GE_BaseHero& hero) { hero.goInvisible(60.0f); };
+    const auto dies = [](GE_BaseHero& hero) { hero.dealDamage(1e6f, GE_GameConst::dmgType::special, nullptr); };
+    for (void (*const leaves)(GE_BaseHero&) : {+hides, +dies}) {
+        ShootingRange range;
+        const auto patient = [&](float side, float health) -> GE_BaseHero& {
+            GE_BaseHero& hero = range.hero(ENUM_HeroClass::recon);
+            hero.setPosition(range.site->object().position() + Vec3(side, 0.0f, 100.0f));
+            hero.setCurrentHealth(hero.healthBase * health);
+            return hero;
+        };
+        leaves(patient(80.0f, 0.1f));
+        const GE_BaseHero& other = patient(-120.0f, 0.5f);
+        range.build("healthGun");
+        range.runSeconds(1.5f);
+        EXPECT_GT(other.getHealthP(), 0.5f);
+    }
+}
+
 TEST(Towers, KnockedOutDoNotLookAtTheMarked) {
     ShootingRange range;
     GE_BaseTower& tower = range.build("rocket");

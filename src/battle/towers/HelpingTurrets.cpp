@@ -55,7 +55,8 @@ void GE_TurretHealthGun::preferWorseHurt(GE_BaseUnit& tower) {
         const GE_BaseUnit* current = tower.getAggressionTarget();
         if (!current) return;
         if (!unit || distanceSquared(unit->object(), object()) >= sqrRange) continue;
-        if (unit->getHealthP() < current->getHealthP() - clearlyWorse) tower.setAggressionTarget(unit.get());
+        if (unit->getHealthP() < current->getHealthP() - clearlyWorse && tower.validateAggressionTarget(*unit))
+            tower.setAggressionTarget(unit.get());
     }
 }
 
