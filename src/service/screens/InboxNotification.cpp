@@ -17,7 +17,8 @@ void InboxNotification::build(RVBaseObject& ribButton) {
         part->object().setLocalPosition(place);
         return part;
     };
-    countObject = add("gNotificationCircle", {ribButton.w2() * 0.8f, ribButton.h2() * 0.8f, -2.0f});
+    constexpr float towardsCorner = 0.7f;  // not all the way: the button may stand at the screen's edge
+    countObject = add("gNotificationCircle", {ribButton.w2() * towardsCorner, ribButton.h2() * towardsCorner, -2.0f});
     countText = uiScreen()->createCustomObject<RVSpriteString>("unreadCount");
     countText->alignment = stringAlignment::center;
     countText->object().setParent(&countObject->object());
