@@ -162,9 +162,19 @@ void InboxPostSheet::settleSoon() {
     if (std::exchange(settlesSoon, true)) return;
     const auto arrange = [this] {
         settlesSoon = false;
+        const UIO_RichText* read = textAtTheTop();
+        const float place = read ? read->ly() : 0.0f;
         settle();
+        if (read && read->ly() != place) scroll()->jumpTo(scroll()->offset() + place - read->ly());
     };
     callLater(*this, 0.0f, arrange);
+}
+
+const UIO_RichText* InboxPostSheet::textAtTheTop() const {
+    const float edge = -scroll()->offset();
+    for (const UIO_RichText* text : body().object().getAllBelow<UIO_RichText>())
+        if (text->lBorderTop() > edge && edge > text->lBorderBottom()) return text;
+    return nullptr;
 }
 
 void InboxPostSheet::addButtons(std::span<const ButtonBlock* const> buttons, bool isAtFoot) {

@@ -17,6 +17,8 @@
 #include "framework/widgets/UIO_Sheet.h"
 #include "service/messaging/RichInboxPost.h"
 
+class UIO_RichText;
+
 class InboxPostSheet : public UIO_Sheet {
 public:
     using Pages = std::vector<std::shared_ptr<const TextLayout>>;  // one below the other
@@ -34,7 +36,8 @@ private:
     void addText(const std::shared_ptr<const TextLayout>& page, float gap);
     void addPicture(const ImageBlock& image);
     void addButtons(std::span<const ButtonBlock* const> buttons, bool isAtFoot);  // side by side
-    void settleSoon();  // once, however many pictures come or fail in a frame
+    void settleSoon();  // once, however many pictures come or fail in a frame; what is read stays where it is
+    const UIO_RichText* textAtTheTop() const;  // that the upper edge of the window cuts; none: he begins to read
 
     std::shared_ptr<RichInboxPost> post;
     const PostTranslation* translation = nullptr;  // of the post

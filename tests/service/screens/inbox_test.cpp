@@ -164,6 +164,26 @@ TEST_F(InboxTest, PicturesThatFailTakeNoRoom) {
     EXPECT_TRUE(stage.runUntil([&] { return envelope->visible(); }));
 }
 
+TEST_F(InboxTest, PicturesFurtherUpLeaveTheReaderHisLine) {
+    const LogCapture log;
+    std::string text;
+    for (int number = 0; number < 100; ++number) text += "<p>Another paragraph</p>";
+    for (const char* picture : {"/pictures/missing.png", "/pictures/nightmare.png"}) {  // needs less room, and more
+        stage.server.setManners({.secondsLate = 60.0f, .toWhom = "pictures"});
+        const InboxPostSheet& sheet =
+            read(letter("Long", "<img src='" + stage.server.address() + picture + "'>" + text));
+        sheet.scroll()->jumpTo(500.0f);
+        stage.run(2);
+        const float height = sheet.body().h();
+        const UIO_RichText& line = *sheet.body().object().getBelow<UIO_RichText>();
+        const float place = line.y();
+        stage.server.setManners({});
+        ASSERT_TRUE(stage.runUntil([&] { return sheet.body().h() != height; })) << picture;
+        stage.run(2);
+        EXPECT_NEAR(line.y(), place, 1.0f) << picture;
+    }
+}
+
 TEST_F(InboxTest, AFeaturedPostWithoutALinkIsReadOnceItIsSeen) {
     for (const bool hasLink : {true, false}) {
         const auto post = letter("Featured", hasLink ? "<a href='https://example.org'>Press</a>" : "<p>Text</p>");
