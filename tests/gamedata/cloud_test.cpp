@@ -96,6 +96,16 @@ TEST_F(CloudTest, KeysThatTheListLostAreFoundAgain) {
     EXPECT_THAT(RVLocalStorage::listedKeys(1), Not(Contains("techLevel"))) << "never written";
 }
 
+TEST_F(CloudTest, NothingOfTheGamesBeforeIsLeftBesideTheCopy) {
+    CloudCopy::SaveToCloud("now");
+    GE_GameData::chooseSlot(2);  // which is empty in the copy
+    GE_GameData::giveHeroCoins(5);
+    RVLocalStorage::setListedKeys(2, {"hasData"});
+    TRV_Cloud::loadCloudDataForKeySucceededEvent(stored);
+    EXPECT_TRUE(CloudCopy::LoadFromCloud());
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 0);
+}
+
 TEST_F(CloudTest, TextsTravelWithoutWhatWouldBreakThem) {
     TRV_Cloud::Set<std::string>("name", "a~b Zoë");
     TRV_Cloud::Set("share", 0.1f);

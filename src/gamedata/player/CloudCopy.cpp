@@ -170,6 +170,7 @@ bool CloudCopy::LoadFromCloud(const std::function<void()>& onDone) {
     if (copy) {
         for (int slot = 0; slot < RVLocalStorage::slotCount; ++slot) {
             const SaveSlotScope scope(slot);
+            RVLocalStorage::setListedKeys(slot, FindLostKeys(slot, RVLocalStorage::listedKeys(slot)));
             RVLocalStorage::deleteCurrentSlot();
             std::vector<std::string> names;
             for (const auto& [key, value] : *copy)
