@@ -181,6 +181,20 @@ TEST(Team, AWeaponIsTriedOnWhileItsRowIsOpen) {
     EXPECT_TRUE(game.sees("CURRENT LOADOUT"));
 }
 
+TEST(Team, WhoComesBackToLifeIsSeenBeforeTheShop) {
+    TeamGame game;
+    GE_GameData::setGems(0);
+    GE_GameData::setHeroCoins(4000);
+    TeamGame::hire(ENUM_HeroClass::assault, "Brick")->KillHero(false);
+    TeamErrand::notificationWeapon = "wpn_mgun_MG_MK2";
+    game.open("weaponNotification");
+    game.touch("PURCHASE");
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 4000);
+    game.touch("FREE REVIVE");
+    game.touch("PURCHASE");
+    EXPECT_EQ(GE_GameData::getNumHeroCoins(), 0);
+}
+
 TEST(Team, ASuitIsSeenOnWhoWearsIt) {
     TeamGame game;
     const auto head = [&] {

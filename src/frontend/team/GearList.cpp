@@ -27,7 +27,7 @@ void UI_Screen_ManageTeam::buildItemList(ENUM_ItemListType type, int abilitySlot
     if (!_loadoutFrame) return;
     UI_Transition_Item::Destroy(_loadoutFrame->object());  // it may still be moving in
     _loadoutFrame->object().setActive(false);
-    ResetZStack(-500.0f);
+    ResetZStack(-50.0f);
     _listView = createCustomObject<RVBaseObject>("listView");
     _listView->object().setParent(&_view->object());
     _listView->LPZ();

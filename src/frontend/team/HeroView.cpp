@@ -21,7 +21,7 @@
 
 void UI_Screen_ManageTeam::buildHeroView() {
     beginView(ENUM_CurrentScreen::inspectHero,
-              {.title = RVTools::ToUpper(_inspectedHeroData->heroName()), .showsMoney = true}, -500.0f);
+              {.title = RVTools::ToUpper(_inspectedHeroData->heroName()), .showsMoney = true}, -50.0f);
     backFunction =
         isInput("editingFromBriefingScreen") ? ENUM_BackFunction::toMissionView : ENUM_BackFunction::backToHeroSelector;
 
