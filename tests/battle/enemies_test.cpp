@@ -121,6 +121,7 @@ TEST_F(Enemies, ThrowersDoTheDamageThatTheirTablePromises) {
         battle.runSeconds(seconds);
         const float promised = enemyKindNamed(kind)->damagePerSecond;
         EXPECT_NEAR((before - hq.getHealth()) / seconds, promised * 0.85f, promised * 0.2f) << kind;
+        EXPECT_LT(enemy->unitDPS(), promised * 1.6f) << kind;  // screens count heavy rounds for a little more
     }
 }
 

@@ -74,9 +74,12 @@ void GE_BaseEnemy::takeStrengths(const EnemyKind& kind) {
 void GE_BaseEnemy::balanceWeapon(float damagePerSecond) {
     const float round = _wpn->physicalDamage + _wpn->energyDamage + _wpn->fireDamage;
     if (round <= 0.0f) return;
-    const float secondsAMagazine = _wpn->magSize * secondsARound() + _wpn->reloadTime;
-    const float factor = damagePerSecond * secondsAMagazine / (_wpn->magSize * round);
+    const auto secondsAMagazine = [&](float ofRound) { return _wpn->magSize * ofRound + _wpn->reloadTime; };
+    const float seconds = secondsAMagazine(secondsARound());
+    const float factor = damagePerSecond * seconds / (_wpn->magSize * round);
     for (float* damage : {&_wpn->physicalDamage, &_wpn->energyDamage, &_wpn->fireDamage}) *damage *= factor;
+    // Screens tell what he does with it, not what it could do in quicker hands.
+    _wpn->dpsDisplayCalculationAdjust = secondsAMagazine(GE_BaseEnemy::secondsARound()) / seconds;
 }
 
 float GE_BaseEnemy::secondsARound() const { return 1.0f / _wpn->roundsPerSec; }
