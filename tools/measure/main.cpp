@@ -10,18 +10,19 @@ namespace {
 void measureTowers(ShootingRange& range) {
     const std::filesystem::path sources = SOURCE_DIR "/content";
     const bake::Balance balance = bake::readBalance(sources / "balance.xml");
-    fmt::print("{:<16} {:>5} {:>6} {:>7} {:>9} {:>10} {:>9}\n", "tower", "level", "money", "wanted", "one enemy",
-               "six of them", "per coin");
+    fmt::print("{:<16} {:>5} {:>6} {:>7} {:>7} {:>9} {:>10} {:>9}\n", "tower", "level", "money", "wanted", "shown",
+               "one enemy", "six of them", "per coin");
     for (const bake::Tower& kind : bake::readTowers(sources / "towers.xml")) {
         if (kind.isSupport) continue;
         for (int level = 1; level <= bake::highestTowerLevel; ++level) {
-            const float distance = range.build(kind.type, level).weapon()->range * 0.6f;
+            const GE_BaseWeapon& gun = *range.build(kind.type, level).weapon();
+            const float shown = gun.dps(), distance = gun.range * 0.6f;
             const bool inTheAir = kind.type == "AABattery";
             const float one = range.damageToCrowd(distance, 1, inTheAir),
                         six = range.damageToCrowd(distance, 6, inTheAir);
             const double money = kind.worth(level, balance);
-            fmt::print("{:<16} {:>5} {:>6.0f} {:>7.0f} {:>9.0f} {:>11.0f} {:>9.2f}\n", kind.type, level, money,
-                       kind.damagePerSecond(level, balance), one, six, six / money);
+            fmt::print("{:<16} {:>5} {:>6.0f} {:>7.0f} {:>7.0f} {:>9.0f} {:>11.0f} {:>9.2f}\n", kind.type, level, money,
+                       kind.damagePerSecond(level, balance), shown, one, six, six / money);
             range.site->sell();
         }
     }
