@@ -73,8 +73,7 @@ public:
         const std::string_view className = heroClassOf(record->heroClass)->name;
         const Template& prefab = *BruntkeepAssets::instance()->getHeroTransformByName(className);
         GE_BaseHero& hero = *units().spawnHeroFromPrefab(prefab);
-        hero.datafile = record;
-        hero.setUnitHealth(static_cast<float>(record->getHeroHealth()));
+        hero.takeRecord(record);
         hero.initEquipment();
         hero.initSkills(false);
         map().initHeroBasics(hero, site->object().position());

@@ -226,8 +226,7 @@ void GE_GameMap::dropHero(const HeroRecord& record, Vec3 spot, float delay) {
     if (!hero) return;
     hero->setUnitName(record->heroName());
     record->xpAtStartOfMission = record->xp;
-    hero->datafile = record;
-    hero->setUnitHealth(static_cast<float>(record->getHeroHealth()));
+    hero->takeRecord(record);
     hero->initEquipment();
     hero->initSkills(false);
     initHeroBasics(*hero, spot);

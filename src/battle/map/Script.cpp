@@ -285,8 +285,7 @@ void GE_GameMap::spawnVillain() {
     GE_BaseHero* villain = units().spawnVillainFromPrefab(BruntkeepAssets::instance()->hero_rocketeer);
     if (!villain) return;
     logInfo("villainData: {}", record->serialize());
-    villain->datafile = record;
-    villain->setUnitHealth(static_cast<float>(record->getHeroHealth()));
+    villain->takeRecord(record);
     villain->initSkills(false);
     initHeroBasics(*villain, {});
     villain->initVillain();

@@ -14,9 +14,8 @@ GE_BaseHero* createHeroModel(RVBaseObject& parent, const HeroRecord& record, std
     auto* hero = body ? parent.uiScreen()->createTypedObjectFromPrefab<GE_BaseHero>(*body) : nullptr;
     if (!hero) return nullptr;
     hero->isInUI = true;
-    hero->datafile = record;
+    hero->takeRecord(record);
     hero->weaponOnTrial = weapon;
-    hero->setUnitHealth(static_cast<float>(record->getHeroHealth()));
     if (record->teamIndex >= 0) hero->initEquipment();
     hero->initSkills(true);  // one man at a time has his abilities: he who fights
     if (hero->hitBox) hero->hitBox->object().setActive(false);

@@ -44,6 +44,7 @@ public:
     ENUM_HeroClass heroClass() const override;
 
     // ---- set-up, in this order (HeroSetUp.cpp)
+    void takeRecord(HeroRecord record);  // whose class, gear and health are his
     HeroRecord datafile;
     std::string weaponOnTrial;     // a menu's model holds it instead of his own
     virtual void initEquipment();  // what his record says; a missing piece is replaced by his class's own

@@ -1,5 +1,6 @@
 // How a hero gets his gear, his looks and his skills.
 #include <algorithm>
+#include <utility>
 
 #include "battle/core/heroes/GE_BaseActiveAbility.h"
 #include "battle/core/heroes/GE_BaseHero.h"
@@ -69,6 +70,11 @@ void GE_BaseHero::finaliseDeploy() {
 }
 
 // gear
+
+void GE_BaseHero::takeRecord(HeroRecord record) {
+    datafile = std::move(record);
+    setUnitHealth(static_cast<float>(datafile->getHeroHealth()));
+}
 
 void GE_BaseHero::initEquipment() {
     if (!datafile) return;

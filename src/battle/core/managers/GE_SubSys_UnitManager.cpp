@@ -19,7 +19,6 @@
 #include "gamedata/catalogue/BruntkeepAssets.h"
 #include "gamedata/kinds/EnemyKinds.h"
 #include "gamedata/levels/GE_LevelArrangement.h"
-#include "gamedata/player/GE_HeroDataFile.h"
 #include "gamedata/player/Progress.h"
 
 namespace {
@@ -153,8 +152,7 @@ GE_BaseHero* GE_SubSys_UnitManager::createScientistCloneOf(GE_BaseHero& hero, bo
     clone->hasCloneExpiry = hasExpiry;
     clone->runAIDecisionsNextFrame();
     clone->setUnitName("clone");
-    clone->datafile = hero.datafile;
-    clone->setUnitHealth(static_cast<float>(hero.datafile->getHeroHealth()));
+    clone->takeRecord(hero.datafile);
     if (BoxCollider* touchArea = clone->object().getBelow<BoxCollider>()) touchArea->setEnabled(false);
     clone->initEquipment();
     clone->initSkills(true);
