@@ -21,11 +21,13 @@ TEST(Towers, OfEveryKindAndLevelHurtWhoComesNear) {
     for (const std::string& kind : shootingTowers()) {
         float ofLowerLevel = 0.0f;
         for (const int level : {1, 2, 3}) {
-            range.build(kind, level);
+            const float promised = range.build(kind, level).unitDPS();
             GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == "AABattery"});
-            range.runSeconds(20.0f);
+            constexpr float seconds = 20.0f;
+            range.runSeconds(seconds);
             const float damage = ShootingRange::damageOf(enemy);
             EXPECT_GT(damage, ofLowerLevel) << kind << level;
+            EXPECT_LT(promised, 2.0f * damage / seconds) << kind << level;  // some do more to a crowd
             ofLowerLevel = damage;
             enemy.destruct();
         }
