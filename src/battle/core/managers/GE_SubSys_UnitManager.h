@@ -76,6 +76,8 @@ private:
     Kind* spawn(const Template& prefab, std::string_view operation, std::string_view kind, UnitList* list);
     GE_BaseUnit* findEntityByScreenPosition(Vec3 screen, LayerMask layers) const;
 
+    bool isHQ(GE_BaseUnit& unit) const;  // or the gun on it
+
     void sortEnemies();
     void lookWhereBuildingsStand();
     void orderSelectionTo(Vec3 ground);
