@@ -195,6 +195,7 @@ private:
     void bossDown(std::string_view name);
     void sharkDown();
     void showAbilityTip();
+    void remindOfAbility(bool isNeeded);
     void spawnVillain();
     void unlockTechLater();
 
