@@ -12,6 +12,7 @@
 #include "battle/effects/MapMarkers.h"
 #include "battle/field/BattleHud.h"
 #include "battle/map/GE_GameMap.h"
+#include "driver/GE_Main.h"
 #include "engine/log/Log.h"
 #include "framework/screens/RVSpriteString.h"
 #include "framework/tools/RVTools.h"
@@ -23,6 +24,9 @@ namespace {
 
 GE_SubSys_UnitManager& units() { return *GE_SubSys_UnitManager::instance(); }
 GE_BaseHero* firstHero() { return units().getHero(0); }
+
+// Towers shoot on after the result, which no boss can change any more.
+bool isDecided() { return !GE_Main::instance()->missionRunning(); }
 
 constexpr Vec3 toSign{0.0f, 0.0f, -50.0f};  // from where the first hero shall stand: the sign hides nothing behind it
 
@@ -151,6 +155,7 @@ void GE_GameMap::handleEngineEvent(std::string_view name, float) {
         {"spawnVillain", [](GE_GameMap& map) { map.spawnVillain(); }},
         {"krakenDown",
          [](GE_GameMap& map) {
+             if (isDecided()) return;
              logInfo("kraken down");
              AchievementManager::AchievementKrakenDefeated();
              map.bossDown("KRAKEN");
@@ -233,6 +238,7 @@ void GE_GameMap::bossDown(std::string_view name) {
     GE_SubSys_MissionManager::instance()->clearRemainingWaves();
     BattleHud::instance().setBossDefeated(name);
     bossIsDown = true;
+    if (GE_RevuRizaHQ* hq = units().getHQ()) hq->canDie = false;  // the battle is won, whatever his last friends do
 }
 
 void GE_GameMap::sharkDown() {
@@ -242,7 +248,7 @@ void GE_GameMap::sharkDown() {
         return enemy && !enemy->isDead() && enemy->isBoss();
     });
     logInfo("#################### SHARK BOSS DOWN sharkBossStillRemaining: {}", anotherLives ? "True" : "False");
-    if (anotherLives) return;
+    if (anotherLives || isDecided()) return;
     constexpr int zombieSharksLevel = 19;
     const bool areZombies = GE_GameData::currentLevelNum == zombieSharksLevel;
     bossDown(areZombies ? "ZOMBIE SHARKS" : "SHARK BOSS");
