@@ -127,7 +127,8 @@ void UIO_HeroGridCell::createFigures(const GE_BaseHero& hero) {
     place.y = _compactMode ? strip->lBorderTop() + 25.0f : _portrait->ly() + 0.15f * _portrait->h();
     const float health = addFigure(place, 1.5f * column, "gHealthIcon", wholeText(std::min(hero.healthBase, mostShown)),
                                    Palette::gcol_healthGreen);
-    _classAndLevel->fitInto(health - apart - _classAndLevel->lx());
+    const bool isBesideHealth = !_compactMode;
+    if (isBesideHealth) _classAndLevel->fitInto(health - apart - _classAndLevel->lx());
 }
 
 // Icon and text are centred together, and smaller where there is little room. Returns where they begin.
