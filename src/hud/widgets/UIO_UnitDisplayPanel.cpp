@@ -110,7 +110,7 @@ void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
 
 void UIO_UnitDisplayPanel::showWeapon(GE_BaseUnit& unit) {
     GE_BaseWeapon& weapon = *unit.weapon();
-    const DamageLook look = damageLookOf(weapon.physicalDamage, weapon.energyDamage, weapon.fireDamage);
+    const DamageLook look = damageLookOf(&weapon);
     if (!look.icon.empty()) weaponIcon->swapSpriteDataByName(look.icon);
     damagePerSecond->setString(exactText(unit.unitDPS()), Palette::font_heading, Palette::white);
     weapon.resetLastBoostedTimePForDPSCalc();
