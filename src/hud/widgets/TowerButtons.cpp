@@ -1,5 +1,7 @@
 #include "hud/widgets/TowerButtons.h"
 
+#include <algorithm>
+#include <fmt/format.h>
 #include <utility>
 
 #include "battle/core/towers/GE_BaseTower.h"
@@ -87,7 +89,7 @@ void UIO_RadialMenuItem_Base::setCost(int cost) {
         _costDisplay->object().setLocalPosition({0.0f, 0.0f, -1.0f});
     }
     const Color& color = btnEnabled || !dimsPrice ? Palette::white : Palette::gcol_transparency75;
-    _costDisplay->SetDigitSequence(static_cast<float>(cost), Palette::font_heading, color, 0, 9999);
+    _costDisplay->setString(fmt::format("{}{}", sign, std::clamp(cost, 0, 9999)), Palette::font_heading, color);
 }
 
 int UIO_RadialMenuItem_Base::money() { return BattleField::instance()->buildMoney(); }
