@@ -2,6 +2,7 @@
 
 #include "framework/screens/GameHooks.h"
 #include "framework/screens/RVSpriteString.h"
+#include "framework/screens/SecondTaps.h"
 #include "framework/screens/UI_MenuSystem.h"
 #include "framework/screens/UI_Transition_Item.h"
 #include "framework/sprites/RVAtlasLoader.h"
@@ -21,6 +22,7 @@ void resetFramework() {
     RVBitmapFontLoader::forgetAll();
     RVSpriteString::replacements.clear();
     RVSpriteString::frontReplacements.clear();
+    SecondTaps::reset();
     UI_MenuSystem::reset();
     UI_Transition_Item::triggerTransitions = true;
 }

@@ -70,16 +70,19 @@ TEST_F(ListTest, AFlungListGlidesAndNeverRestsBeyondItsEnds) {
 }
 
 TEST_F(ListTest, OnlyAListFlungByAFingerStopsAtATouch) {
+    constexpr int doubleTap = 24;  // frames
     slide({30, 30, 30, 30});
     slide({});
     EXPECT_EQ(clicks, 0);
     EXPECT_NEAR(list->scroll.offset(), 100.0f, 40.0f) << "and rests there";
 
+    stage.run(doubleTap);
     list->scroll.glideTo(900.0f);
     stage.run(5);
     slide({});
     EXPECT_EQ(clicks, 1);
 
+    stage.run(doubleTap);
     Input::reportPointer(Vec2(stage.menus.uiCam->toScreen({0.0f, 0.0f, 0.0f})));
     Input::reportWheel(-1.0f);
     stage.run(5);

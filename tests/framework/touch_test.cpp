@@ -103,9 +103,10 @@ TEST_F(Controls, HearWhatTheirFingerDoes) {
     }
 }
 
+constexpr int doubleTap = 24;  // frames
+
 // Whoever taps twice means what he saw.
 TEST_F(Controls, HearNothingOfASecondTapThatBeganBeforeThem) {
-    constexpr int doubleTap = 24;  // frames
     const auto tap = [&](Vec2 place) {
         heard.clear();
         touch(1, place, Began);
@@ -135,6 +136,42 @@ TEST_F(Controls, HearNothingOfASecondTapThatBeganBeforeThem) {
     EXPECT_TRUE(tap({200, 0})) << "the player knows what else was there";
     stage.run(doubleTap);
     EXPECT_TRUE(tap({5, 0}));
+}
+
+// Three taps are two second ones; and what lists make anew after each is still the same to the player.
+TEST_F(Controls, MeanTheSameToHastyFingersOrNothing) {
+    constexpr int quickly = 6;  // frames
+    Ref<RVBaseObject> button;
+    const auto tap = [&](int times) {
+        heard.clear();
+        for (; times > 0; --times) {
+            touch(1, {0, 0}, Began);
+            touch(1, {0, 0}, Ended);
+            stage.run(quickly);
+        }
+        const auto count = std::ranges::count(heard, "act");
+        stage.run(doubleTap);
+        return count;
+    };
+    const auto put = [&](float depth, std::function<void()> after, const TouchOptions& options = {}) {
+        RVBaseObject& made = *screen().createSpriteNamed("gBtnBack");
+        made.object().setPosition({0, 0, depth});
+        onClick(
+            made, [this, after] { heard.emplace_back("act"), after(); }, options);
+        button = made;
+    };
+    put(-5, [] {});
+    EXPECT_EQ(tap(3), 3);
+    put(-10, [] {}, {.isSwitch = true});
+    EXPECT_EQ(tap(3), 1) << "a second tap would undo the first";
+    put(-15, [&] { button->destruct(); });
+    EXPECT_EQ(tap(3), 1) << "the others would be for what lay below";
+    const std::function<void()> renew = [&] {
+        button->destruct();
+        put(-20, renew);
+    };
+    put(-20, renew);
+    EXPECT_EQ(tap(3), 3);
 }
 
 // Else the game would start under the options that another finger has opened.
@@ -205,6 +242,7 @@ TEST_F(Controls, ShareTheGapWithTheirNeighbours) {
     add("row", {0, 0, -10}, 300, 1.0f);
     add("hidden", {2, 0, -5}, 20, 1.2f);
     for (const float x : {-4.0f, 0.0f, 4.0f, 6.0f, 108.0f, 120.0f}) {
+        stage.run(doubleTap);
         touch(1, {x, 0}, Began);
         touch(1, {x, 0}, Ended);
         if (x == 0.0f) heard.emplace_back("-");

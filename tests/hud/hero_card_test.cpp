@@ -149,6 +149,7 @@ TEST_F(HeroCardsOnScreen, AnAbilityForTheGroundWaitsForItsPlace) {
     EXPECT_FALSE(ability(2).activeEffectIsPrepped) << "a second tap should let it be";
     EXPECT_TRUE(ability(2).isReady());
 
+    battle.runSeconds(0.5f);
     tap(abilityCard(2));
     battle.tapMap(hero(2).object().position() + Vec3(-120.0f, 0.0f, 60.0f));
     EXPECT_FALSE(ability(2).isReady());

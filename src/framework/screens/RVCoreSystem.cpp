@@ -213,10 +213,21 @@ std::vector<Touch> RVCoreSystem::touches() const {
     return own;
 }
 
+SecondTaps::Target RVCoreSystem::targetAt(Vec3 position) const {
+    SecondTaps::Target target;
+    if (_currentScreen) target = _currentScreen->targetAt(position);
+    for (const auto& [key, subSystem] : _subSystems)
+        if (!target.object && subSystem) target = subSystem->targetAt(position);
+    return target;
+}
+
 bool RVCoreSystem::routeTouch(const Touch& touch, bool isAlone) {
     const Vec3 position(touch.position, 0.0f);
     if (touch.phase == TouchPhase::Began) zoomingFingers.erase(touch.finger);
     _currentInterectionIsDrag = isDrag(touch) || zoomingFingers.contains(touch.finger);
+    if (touch.phase == TouchPhase::Began && !isCovered()) SecondTaps::begin(touch, targetAt(position));
+    if (touch.phase == TouchPhase::Ended) SecondTaps::end(touch);
+    if (SecondTaps::isIdle(touch.finger)) return touch.phase == TouchPhase::Began;
     switch (touch.phase) {
         case TouchPhase::Began: _lastInputPosition = position; return handleDown(touch.finger, position);
         case TouchPhase::Moved: {

@@ -14,6 +14,7 @@
 #include "engine/log/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "framework/screens/SecondTaps.h"
 #include "framework/sprites/RVAtlasLoader.h"
 #include "framework/sprites/RVBaseObject.h"
 #include "framework/sprites/RVObjectPool.h"
@@ -95,6 +96,7 @@ protected:
 private:
     void registerScreen(RVUIScreenBase& screen, std::string_view key);
     void finishObject(RVBaseObject& object);  // links, layer, parent, init
+    SecondTaps::Target targetAt(Vec3 position) const;
     bool routeTouch(const Touch& touch, bool isAlone);
     bool routePinch(const Touch& first, const Touch& second);
     bool routePointer();

@@ -26,6 +26,7 @@ public:
     void adoptObject(RVBaseObject* object);
 
     // Touches, in screen pixels. True: this event was used, and nothing behind need look at it.
+    virtual SecondTaps::Target targetAt(Vec3) const { return {}; }  // whom a finger that comes down there means
     virtual bool handleDown(int finger, Vec3 position);
     virtual bool handleMoved(Vec3 movement, Vec3 position);
     virtual bool handleUp(int finger, Vec3 position);

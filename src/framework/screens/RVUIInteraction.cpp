@@ -6,7 +6,6 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/physics/Physics.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/ControlListener.h"
 #include "engine/time/Time.h"
 #include "framework/screens/RVUIScreenBase.h"
@@ -78,6 +77,8 @@ void RVUIScreenBase::setObjectInteraction(RVBaseObject& control, RVUIInteraction
     interaction->parentObj = control;
     interaction->intVal = options.intVal;
     interaction->triggerPhase = options.trigger;
+    interaction->madeIn = Time::frame();
+    interaction->isSwitch = options.isSwitch;
     interaction->soundEffect = options.sound;
     interaction->area = options.collider ? options.collider : control.addCustomBoxCollider();
     if (!interaction->area) createTouchArea(*interaction, options);
@@ -251,8 +252,7 @@ bool isHovered(const RVUIInteraction& interaction) {
 }  // namespace
 
 void RVUIScreenBase::startPage() {
-    pageStart = Time::real();
-    wasSeenBefore = false;
+    glanceAtPage.begin();
     letGo();
 }
 
@@ -262,24 +262,23 @@ void RVUIScreenBase::letGo() {
     for (const Touch& touch : Input::touches()) heldFingers.insert(touch.finger);
 }
 
-void RVUIScreenBase::uncover() {
-    if (Time::real() == pageStart) return;  // another one has taken its place
-    pageStart = Time::real();
-    wasSeenBefore = true;
+void RVUIScreenBase::expectTapOn(const RVBaseObject& going) {
+    const auto onScreen = [&](Vec3 place) { return Vec2(screenCamera()->toScreen(place)); };
+    const Vec2 middle = onScreen(going.object().position());
+    const Vec2 edge = onScreen(going.object().position() + Vec3(going.w2(), 0.0f, 0.0f));
+    SecondTaps::expectAt(middle, glm::distance(middle, edge), going.object());
 }
 
-// On what the player knows he finds another place faster than he taps twice.
-bool RVUIScreenBase::isForWhatWasThere(Vec3 position) const {
-    constexpr double doubleTap = 0.4;    // seconds: nobody reads and aims faster
-    constexpr float samePlace = 0.075f;  // of the screen's width
-    if (pageStart < 0.0 || Time::real() - pageStart >= doubleTap) return false;
-    return !wasSeenBefore || glm::distance(lastPress, position) <= samePlace * Device::safeArea().width;
+SecondTaps::Target RVUIScreenBase::targetAt(Vec3 position) const {
+    const auto [any, interaction] = hitAt(position);
+    if (!any && glanceAtPage.isOver()) return {};
+    if (!glanceAtPage.isOver() || !interaction || !interaction->parentObj) return {&object()};
+    return {&interaction->parentObj->object(), interaction->madeIn, interaction->isSwitch};
 }
 
 bool RVUIScreenBase::handleDown(int finger, Vec3 position) {
     heldFingers.insert(finger);
-    if (isForWhatWasThere(position)) return true;
-    lastPress = position;
+    if (!glanceAtPage.isOver()) return true;
     const auto [any, interaction] = hitAt(position);
     if (!any) heldFingers.erase(finger);
     if (!interaction) return any;

@@ -34,7 +34,9 @@ struct RVUIInteraction {
     HoverPhase hoverPhase = HoverPhase::None;
     bool canClick = true;  // set by every press; cleared when the pointer leaves, and by handlers after a drag
     Handler methodCall;
-    int touchID = -1;  // finger of the press
+    int touchID = -1;    // finger of the press
+    int64_t madeIn = 0;  // which frame
+    bool isSwitch = false;
     std::string stringVal;
     int intVal = 0;
     Ref<RVBaseObject> parentObj;
@@ -52,6 +54,7 @@ struct TouchOptions {
     std::optional<Rect> area{};       // or this one, in world units
     BoxCollider* collider = nullptr;  // or that of a template, as it is
     interactionPhase trigger = interactionPhase::all;
+    bool isSwitch = false;         // a second tap would undo the first, so it doesn't count
     std::string_view stringVal{};  // for the handler
     int intVal = -1;
 

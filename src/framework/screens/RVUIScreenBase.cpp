@@ -117,16 +117,13 @@ void RVUIScreenBase::setObjTransformFromLayoutObj(SceneObject& placed, std::stri
     marker->destroy();
 }
 
-// Lies behind a panel, and tells the screen when that comes and goes.
+// Lies behind a panel, and tells the screen when that comes.
 class RVUIScreenBase::Cover : public Component {
 public:
     Ref<RVUIScreenBase> screen;
 
     void onEnable() override {
         if (screen) screen->startPage();
-    }
-    void onDisable() override {
-        if (screen) screen->uncover();
     }
 };
 

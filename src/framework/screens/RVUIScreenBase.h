@@ -92,17 +92,18 @@ public:
     virtual std::span<const Touch> touches() const { return Input::touches(); }
     virtual float wheel() const { return Input::wheel(); }
 
-    // Something else takes the place of what the player saw, and whoever still presses that lets go. Who taps twice
-    // means what was there first, so for a moment fingers that come down reach nobody. Screens and everything with a
-    // panel underlay say so by themselves.
+    // Something else takes the place of what the player saw, and whoever still presses that lets go. For a moment,
+    // fingers that come down reach nobody. Screens and everything with a panel underlay say so by themselves.
     void startPage();
-    void letGo();  // something lies over the whole screen
+    void letGo();                                 // something lies over the whole screen
+    void expectTapOn(const RVBaseObject& going);  // it goes by itself, and taps that come late mean nothing else
     // Whether it came down on something of this screen: then it means nothing to what lies below.
     bool holds(int finger) const { return heldFingers.contains(finger); }
     bool hasPopup() const;  // with a panel underlay, so that nothing else on the screen can be touched
 
     virtual void playKey(const RVBaseObject& /*field*/, bool /*isDone*/) {}  // typed into it; done: with Enter
 
+    SecondTaps::Target targetAt(Vec3 position) const override;
     bool handleDown(int finger, Vec3 position) override;
     bool handleUp(int finger, Vec3 position) override;
     void handleCancel(int finger) override;
@@ -133,9 +134,7 @@ private:
         bool any = false;  // something of this screen lies there
         std::shared_ptr<RVUIInteraction> interaction;
     };
-    void uncover();  // a panel has gone
     void endHover();
-    bool isForWhatWasThere(Vec3 position) const;
     Hit hitAt(Vec3 position) const;
     std::shared_ptr<RVUIInteraction> nearestNeighbour(const std::shared_ptr<RVUIInteraction>& hit, Vec2 place) const;
     std::vector<std::shared_ptr<RVUIInteraction>> allInteractions() const;  // handlers may add and remove some
@@ -145,9 +144,7 @@ private:
     void buildButton(RVBaseObject& container, std::string_view label, Vec2 size, const ButtonLook& look);
 
     class Cover;
-    double pageStart = -1.0;     // by Time::real()
-    bool wasSeenBefore = false;  // what is there now: only a panel has gone
-    Vec3 lastPress;
+    FirstGlance glanceAtPage;
     std::set<int> heldFingers;  // as far as they are down
 };
 

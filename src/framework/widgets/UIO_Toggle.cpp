@@ -30,7 +30,8 @@ void UIO_Toggle::build(std::string_view label, float width, ListScroll* scroll) 
         for (ControlListener* listener : object().getAll<ControlListener>()) listener->onChanged();
         if (onChange) onChange(on);
     };
-    onClickIn(scroll, *this, turn, {.sound = gameHooks().positiveSound(), .reach = 1.05f, .grows = box.get()});
+    onClickIn(scroll, *this, turn,
+              {.sound = gameHooks().positiveSound(), .reach = 1.05f, .isSwitch = true, .grows = box.get()});
 }
 
 void UIO_Toggle::setOn(bool isOn) {

@@ -91,7 +91,8 @@ void UI_Screen_ManageTeam::addAbilities(int slot) {
 
 void UI_Screen_ManageTeam::addRow(UIO_ListItem& row) {
     _itemList->addItem(row);
-    _itemList->scroll.addButton(row, [this, opened = Ref(row)] { _itemList->toggleItem(*opened); }, {.growth = 1.0f});
+    _itemList->scroll.addButton(row, [this, opened = Ref(row)] { _itemList->toggleItem(*opened); },
+                                {.isSwitch = true, .growth = 1.0f});
 }
 
 void UI_Screen_ManageTeam::swapSkill(std::string_view skillName, int slot) {

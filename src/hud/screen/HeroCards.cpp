@@ -55,8 +55,9 @@ void HeroCards::addHeroAbilityCards(GE_BaseHero& hero) {
     for (const Ref<GE_BaseActiveAbility>& ability : hero.getActiveAbilities()) {
         if (!ability) continue;
         UIO_ActiveAbilityCard& card = (*found)->addAbility(*ability);
-        screen.setObjectInteraction(card, [this, &card](RVUIInteraction& touch) { touchAbility(card, touch); },
-                                    {.sound = ability->requiresTarget ? sounds.sfx_useAbility : sounds.sfx_uiNegative});
+        screen.setObjectInteraction(
+            card, [this, &card](RVUIInteraction& touch) { touchAbility(card, touch); },
+            {.sound = ability->requiresTarget ? sounds.sfx_useAbility : sounds.sfx_uiNegative, .isSwitch = true});
     }
 }
 

@@ -44,7 +44,9 @@ void MissionControls::stepNextWaveButton() {
     if (!mission.missionIsRunning()) return;
     const bool hasHQLanded = fastForwardBadge->object().isActive();
     if (mission.currentWaveDelay() <= 0.0f || !hasHQLanded) {
-        if (nextWaveButton) nextWaveButton->destruct();
+        if (!nextWaveButton) return;
+        screen.expectTapOn(*nextWaveButton);
+        nextWaveButton->destruct();
         return;
     }
     if (!nextWaveButton) createNextWaveButton();
@@ -66,7 +68,7 @@ void MissionControls::createNextWaveButton() {
     nextWaveButton = createFadingSprite(screen, "gBringIt");
     RVBaseObject& button = *nextWaveButton;
     placeNextWaveButton();
-    onClick(button, [] { GE_SubSys_MissionManager::instance()->hurryWave(); }, {.reach = 1.25f});
+    onClick(button, [] { GE_SubSys_MissionManager::instance()->hurryWave(); });
 
     countdown = screen.createCustomObject<RVSpriteString>("time display");
     countdown->alignment = stringAlignment::center;

@@ -47,7 +47,7 @@ void popupFeedbackLRScreen::createScreenArrangement() {
 RVBaseObject* popupFeedbackLRScreen::addFace(std::string_view sprite, LikeState choice) {
     RVBaseObject* face = createSpriteNamed(sprite);
     onClick(*face, [=, this] { choose(state == choice ? LikeState::None : choice); },
-            {.sound = gameHooks().positiveSound(), .growth = 1.1f});
+            {.sound = gameHooks().positiveSound(), .isSwitch = true, .growth = 1.1f});
     return face;
 }
 

@@ -62,6 +62,7 @@ public:
     GE_BaseActiveAbility* getPreppedAbility() const { return _preppedHeroAbility.get(); }
 
     // touches on the map
+    SecondTaps::Target targetAt(Vec3 position) const override;
     bool handleDown(int finger, Vec3 position) override;
     bool handleUp(int finger, Vec3 position) override;
     bool handleHover(int finger, Vec3 position) override;

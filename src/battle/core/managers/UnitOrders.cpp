@@ -147,6 +147,13 @@ void GE_SubSys_UnitManager::clearPreppedAbility() {
 
 // touches
 
+SecondTaps::Target GE_SubSys_UnitManager::targetAt(Vec3 position) const {
+    if (_preppedHeroAbility && _preppedHeroAbility->activeEffectIsPrepped) return {&parentSystem()->object()};
+    GE_BaseUnit* unit = findUnitAtScreenPosition(position);
+    if (!unit) unit = findEnemyByScreenPosition(position);
+    return {unit ? &unit->object() : &object()};
+}
+
 bool GE_SubSys_UnitManager::handleDown(int finger, Vec3 position) {
     _downUnits[finger] = findUnitAtScreenPosition(position);
     return false;

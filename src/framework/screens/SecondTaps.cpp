@@ -1,0 +1,83 @@
+#include "framework/screens/SecondTaps.h"
+
+#include <optional>
+#include <set>
+#include <string>
+
+#include "engine/time/Time.h"
+#include "framework/tools/Fingers.h"
+
+void FirstGlance::begin() {
+    second = Time::real();
+    frame = Time::frame();
+}
+
+bool FirstGlance::isOver() const {
+    constexpr double seconds = 0.4;
+    constexpr int64_t frames = 12;  // during a stall, time passes unseen
+    return frame < 0 || (Time::real() - second >= seconds && Time::frame() - frame >= frames);
+}
+
+namespace {
+
+struct Tap {
+    int finger = 0;
+    Vec2 place;
+    float radius = 0.0f;
+    Ref<SceneObject> object;
+    std::string name;  // and place in the scene, by which it is known if it is made anew
+    Vec3 position;
+    int64_t frame = 0;
+    FirstGlance glance;
+};
+
+std::optional<Tap> last;
+std::set<int> idleFingers;
+
+// Arrows, and many other buttons, are made anew with all that they change.
+bool isSame(const Tap& tap, const SecondTaps::Target& target) {
+    if (tap.object) return tap.object == target.object;
+    return target.madeIn >= tap.frame && target.object->name() == tap.name &&
+           glm::distance(target.object->position(), tap.position) < 1.0f;
+}
+
+void remember(int finger, Vec2 place, float radius, SceneObject& object) {
+    last = {finger, place, radius, object, object.name(), object.position(), Time::frame(), {}};
+    last->glance.begin();
+}
+
+}  // namespace
+
+namespace SecondTaps {
+
+void begin(const Touch& touch, const Target& target) {
+    idleFingers.erase(touch.finger);
+    if (!target.object) return;
+    const bool isSecond = last && !last->glance.isOver() && glm::distance(last->place, touch.start) <= last->radius;
+    const bool isForTheSame = isSecond && isSame(*last, target);
+    if (!isSecond || (isForTheSame && !target.isSwitch))
+        return remember(touch.finger, touch.start, 2.0f * tapRadius(), *target.object);
+    idleFingers.insert(touch.finger);
+    last->finger = touch.finger;
+    if (!isForTheSame) last->name.clear();  // something else has taken its place
+}
+
+void end(const Touch& touch) {
+    if (!last || last->finger != touch.finger) return;
+    last->glance.begin();
+    if (isDrag(touch)) last.reset();
+}
+
+bool isIdle(int finger) { return idleFingers.contains(finger); }
+
+void expectAt(Vec2 place, float radius, SceneObject& gone) {
+    constexpr int nobody = -1;
+    remember(nobody, place, radius, gone);
+}
+
+void reset() {
+    last.reset();
+    idleFingers.clear();
+}
+
+}  // namespace SecondTaps
