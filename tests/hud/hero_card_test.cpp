@@ -157,6 +157,16 @@ TEST_F(HeroCardsOnScreen, AnAbilityForTheGroundWaitsForItsPlace) {
     EXPECT_FALSE(ability(2).activeEffectIsPrepped) << "it has to recharge";
 }
 
+TEST_F(HeroCardsOnScreen, WhoeverIsChosenWhileAnAbilityWaitsGoesWhereThePlayerTaps) {
+    tap(abilityCard(2));
+    tap(portrait(0));
+    const Vec3 goal = hero(0).object().position() + Vec3(-120.0f, 0.0f, 60.0f);
+    battle.tapMap(goal);
+    EXPECT_LT(glm::distance(hero(0).targetPosition(), goal), 10.0f);
+    EXPECT_TRUE(ability(2).isReady());
+    EXPECT_FALSE(ability(2).activeEffectIsPrepped);
+}
+
 TEST_F(HeroCardsOnScreen, AnAbilitysDescriptionGoesWithTheFinger) {
     const Vec2 place = seen(abilityCard(2)), beside = place + Vec2(200.0f, 0.0f);
     for (const TouchPhase end : {TouchPhase::Ended, TouchPhase::Cancelled}) {

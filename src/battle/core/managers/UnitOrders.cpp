@@ -74,6 +74,7 @@ bool GE_SubSys_UnitManager::isHQ(GE_BaseUnit& unit) const {
 // selection
 
 void GE_SubSys_UnitManager::selectUnit(GE_BaseUnit& unit, bool centerCamera) {
+    clearPreppedAbility();  // the next tap is an order to him
     unit.isSelected = true;
     _selectedUnits.push_back(unit);
     if (centerCamera) BattleField::instance()->targetCameraOnUnit(unit, 1.0f);
