@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/time/Time.h"
+#include "framework/screens/RVSpriteString.h"
 #include "framework/tools/Fingers.h"
 
 void FirstGlance::begin() {
@@ -25,8 +26,7 @@ struct Tap {
     Vec2 place;
     float radius = 0.0f;
     Ref<SceneObject> object;
-    std::string name;  // and place in the scene, by which it is known if it is made anew
-    Vec3 position;
+    std::string name;  // by which it is known if it is made anew
     int64_t frame = 0;
     FirstGlance glance;
 };
@@ -34,15 +34,19 @@ struct Tap {
 std::optional<Tap> last;
 std::set<int> idleFingers;
 
+std::string nameOf(const SceneObject& object) {
+    const RVSpriteString* label = object.getBelow<RVSpriteString>();
+    return object.name() + (label ? label->currentString() : "");
+}
+
 // Arrows, and many other buttons, are made anew with all that they change.
 bool isSame(const Tap& tap, const SecondTaps::Target& target) {
     if (tap.object) return tap.object == target.object;
-    return target.madeIn >= tap.frame && target.object->name() == tap.name &&
-           glm::distance(target.object->position(), tap.position) < 1.0f;
+    return target.madeIn >= tap.frame && nameOf(*target.object) == tap.name;
 }
 
 void remember(int finger, Vec2 place, float radius, SceneObject& object) {
-    last = {finger, place, radius, object, object.name(), object.position(), Time::frame(), {}};
+    last = {finger, place, radius, object, nameOf(object), Time::frame(), {}};
     last->glance.begin();
 }
 
@@ -54,12 +58,10 @@ void begin(const Touch& touch, const Target& target) {
     idleFingers.erase(touch.finger);
     if (!target.object) return;
     const bool isSecond = last && !last->glance.isOver() && glm::distance(last->place, touch.start) <= last->radius;
-    const bool isForTheSame = isSecond && isSame(*last, target);
-    if (!isSecond || (isForTheSame && !target.isSwitch))
+    if (!isSecond || (isSame(*last, target) && !target.isSwitch))
         return remember(touch.finger, touch.start, 2.0f * tapRadius(), *target.object);
     idleFingers.insert(touch.finger);
     last->finger = touch.finger;
-    if (!isForTheSame) last->name.clear();  // something else has taken its place
 }
 
 void end(const Touch& touch) {
