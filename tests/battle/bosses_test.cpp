@@ -114,6 +114,19 @@ TEST_F(Kraken, TakesEverythingWithItWhenItDies) {
     EXPECT_TRUE(battle.map().wonLevel);
 }
 
+// Nobody reads of his victory and then of his defeat.
+TEST_F(Kraken, DecidesTheBattleOnce) {
+    battle.runSeconds(30.0f);
+    head->killUnit(nullptr);
+    ASSERT_TRUE(battle.waitFor([&] { return !banner.text.empty(); }, 20.0f));
+    GE_RevuRizaHQ& hq = *battle.units().getHQ();
+    hq.dealDamage(2.0f * hq.healthBase, physical, nullptr);
+    ASSERT_TRUE(battle.waitFor([&] { return isOver(); }, 60.0f));
+    EXPECT_TRUE(battle.map().wonLevel);
+    battle.map().handleEngineEvent("krakenDown", 0.0f);  // another one falls to the towers
+    EXPECT_EQ(banner.text, "KRAKEN");
+}
+
 TEST_F(Kraken, LooksElsewhereWhenItReachesNobody) {
     const auto waitFor = [&](HeadState state) {
         for (int second = 0; second < 60 && head->currentState() != state; ++second) battle.runSeconds(1.0f);

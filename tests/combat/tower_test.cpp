@@ -36,6 +36,14 @@ TEST(Towers, OfEveryKindAndLevelHurtWhoComesNear) {
     }
 }
 
+TEST(Towers, FaceTheirEnemyWhateverStoodThereBefore) {
+    ShootingRange range;
+    range.build("shock", 1);
+    range.site->sell();
+    range.runSeconds(1.0f);
+    EXPECT_FALSE(range.build("gatling", 1).canFireAtAnyAngle);
+}
+
 TEST(Towers, DoTheSameDamageInFastForward) {
     ShootingRange range;
     for (const std::string& kind : shootingTowers()) {

@@ -152,6 +152,36 @@ TEST_F(GameplayScreen, TellsWhichEnemyWasTapped) {
     EXPECT_FALSE(sees("WARTOISE"));
 }
 
+TEST_F(GameplayScreen, ATapOnATowerMeansItWhoeverWalksPast) {
+    GE_BaseTower& tower = battle.tower(2);  // the first places are not open yet
+    tower.installTurretByName("gatling", {});
+    battle.map().targetCameraOnUnit(tower, 1.0f);
+    battle.runSeconds(5.0f);
+    const Template* kind = BruntkeepAssets::instance()->getEnemyTransformByLookup("wartoise");
+    GE_BaseEnemy& enemy = *battle.units().spawnEnemyFromPrefab(*kind, 0);
+    enemy.canMove = false;
+    enemy.setPosition(tower.object().position() + Vec3(0.0f, 0.0f, -20.0f));
+    battle.run(2);
+    battle.tapOnMap(tower);
+    EXPECT_TRUE(tower.isSelected);
+    EXPECT_FALSE(battle.units().getSelectedEnemy());
+}
+
+TEST_F(GameplayScreen, AVillainCanBeLookedAtButTakesNoOrders) {
+    battle.map().handleEngineEvent("spawnVillain", 0.0f);
+    GE_BaseUnit& villain = *battle.units().getVillains().at(0);
+    villain.canMove = villain.canDie = false;
+    villain.setPosition(hq().object().position() + Vec3(-200.0f, 0.0f, 300.0f));
+    battle.runSeconds(1.0f);
+    battle.tapOnMap(villain);
+    EXPECT_TRUE(villain.isSelected);
+    const Vec3 goal = villain.object().position() + Vec3(-150.0f, 0.0f, 0.0f);
+    battle.runSeconds(1.0f);
+    battle.tapMap(goal);
+    EXPECT_GT(glm::distance(dynamic_cast<GE_BaseHero&>(villain).targetPosition(), goal), 20.0f);
+    EXPECT_FALSE(villain.isSelected);
+}
+
 TEST_F(GameplayScreen, ABossBannerGoesWithTheScreen) {
     hud().setBossDefeated("SHARK BOSS");
     battle.runSeconds(1.0f);

@@ -174,8 +174,8 @@ TEST_F(HeroCardsOnScreen, AnAbilitysDescriptionGoesWithTheFinger) {
                                             std::pair(place, TouchPhase::Moved)}) {
             Input::reportTouch(0, finger, phase);
             battle.run(2);
+            EXPECT_EQ(bool(battle.units().getPreppedAbility()), finger == place);
         }
-        EXPECT_TRUE(battle.units().getPreppedAbility());
         Input::reportTouch(0, place, end);
         battle.run(2);
         EXPECT_FALSE(battle.units().getPreppedAbility());
