@@ -126,7 +126,7 @@ TEST_F(Duel, AVillainHurtsThePlayersSideAndDiesLikeAnEnemy) {
     villain->setPosition(hero->object().position() + Vec3(200.0f, 0.0f, 0.0f));
     enemy->canMove = false;
     enemy->setPosition(hero->object().position() + Vec3(20.0f, 0.0f, 0.0f));
-    EXPECT_TRUE(battle.waitFor([&] { return hero->getHealthP() < 1.0f; }, 30.0f));
+    EXPECT_TRUE(battle.waitFor([&] { return hero->getHealthP() < 0.5f; }, 20.0f)) << "he is no match for a hero";
     EXPECT_EQ(enemy->getHealthP(), 1.0f);
 
     villain->killUnit(nullptr);

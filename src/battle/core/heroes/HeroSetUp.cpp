@@ -149,7 +149,7 @@ void GE_BaseHero::equipArmour() {
 void GE_BaseHero::setWeapon(GE_BaseWeapon& weapon, SceneObject* mount) {
     const bool isNew = !weapon.WeaponOwner();  // who tries another one gets his own back as it is
     GE_BaseUnit::setWeapon(weapon, mount);
-    if (isNew) augmentWpnDamage(heroWeaponDamage());
+    if (isNew && !isVillain) augmentWpnDamage(heroWeaponDamage());
     weapon.SetLightImportance(2);
 }
 
@@ -269,6 +269,7 @@ void GE_BaseHero::addHeroAbility(GE_BaseActiveAbility& ability, int rank) {
 }
 
 void GE_BaseHero::initVillain() {
+    isVillain = doVillainAI = true;
     const BruntkeepAssets& assets = *BruntkeepAssets::instance();
     const std::string_view className = datafile->getDefaultArmourPrefabName();
     swapArmour(assets.getHeroArmourSetByName(className),
@@ -278,7 +279,6 @@ void GE_BaseHero::initVillain() {
             setWeaponFromPrefab(*prefab, handR.get());
     setUnitHealth(10.0f * std::trunc(healthBase));
     if (_wpn) augmentWpnDamage(0.25f);
-    isVillain = doVillainAI = true;
     if (BoxCollider* touchArea = object().getBelow<BoxCollider>())
         touchArea->object().setLayer(Layer("enemySelection"));
     findAndLinkHitStateMaterials(assets.mat_villain);
