@@ -234,7 +234,7 @@ TEST(ActiveAbilities, ACloneOutlivesItsHero) {
     EXPECT_FALSE(clone);
 }
 
-// A tap beside everything costs nothing: it is said, and the card may be pressed again.
+// A tap that helps nobody costs nothing: it is said, and the card may be pressed again.
 TEST(ActiveAbilities, StayReadyWithoutATarget) {
     struct Listener : BattleHud {
         Listener() { open(*this); }
@@ -246,21 +246,32 @@ TEST(ActiveAbilities, StayReadyWithoutATarget) {
         Kind kind;
         std::string_view id, message;
         float x = 700.0f;  // from the tower
+        std::string_view tower = "gatling";
     } const taps[] = {
-        {Kind::recon, "satCannon", "NO TARGET FOUND"},       {Kind::recon, "markEnemy", "NO TARGET FOUND"},
-        {Kind::saboteur, "ruin", "NO TARGET FOUND"},         {Kind::rocketeer, "superStrike", "NO TARGET FOUND"},
-        {Kind::engineer, "shieldDeploy", "NO TARGET FOUND"}, {Kind::rocketeer, "defenderDrone", "no target found"},
-        {Kind::engineer, "remoteRepair", "NO TOWER FOUND"},  {Kind::engineer, "ultratower", "NO TOWER FOUND"},
-        {Kind::saboteur, "landmine", "invalid location", 0}, {Kind::saboteur, "firemine", "invalid location", 0},
+        {Kind::recon, "satCannon", "NO TARGET FOUND"},
+        {Kind::recon, "markEnemy", "NO TARGET FOUND"},
+        {Kind::saboteur, "ruin", "NO TARGET FOUND"},
+        {Kind::rocketeer, "superStrike", "NO TARGET FOUND"},
+        {Kind::engineer, "shieldDeploy", "NO TARGET FOUND"},
+        {Kind::rocketeer, "defenderDrone", "no target found"},
+        {Kind::engineer, "remoteRepair", "NO TOWER FOUND"},
+        {Kind::engineer, "ultratower", "NO TOWER FOUND"},
+        {Kind::saboteur, "landmine", "invalid location", 0},
+        {Kind::saboteur, "firemine", "invalid location", 0},
         {Kind::rocketeer, "jetpack", "invalid location", 0},
+        {Kind::engineer, "ultratower", "NO TOWER FOUND", 0, "shock"},
+        {Kind::engineer, "ultratower", "NO TOWER FOUND", 0, "AABattery"},
+        {Kind::engineer, "ultratower", "NO TOWER FOUND", 0, "healthGun"},
+        {Kind::engineer, "ultratower", "NO TOWER FOUND", 0, "shieldEmitter"},
     };
     for (const auto& its : taps) {
         Drill drill(its.kind, its.id);
+        drill.ShootingRange::build(its.tower);
         Listener listener;
         drill.run(2);
         drill.use(drill.place(its.x, 0.0f));
-        EXPECT_EQ(listener.message, its.message) << its.id;
-        EXPECT_TRUE(drill.ability().isReady()) << its.id;
+        EXPECT_EQ(listener.message, its.message) << its.id << " on " << its.tower;
+        EXPECT_TRUE(drill.ability().isReady()) << its.id << " on " << its.tower;
         EXPECT_FALSE(drill.ability().activeEffectIsPrepped) << its.id;
     }
 }

@@ -78,6 +78,28 @@ TEST(Towers, LeaveAloneWhatTheyCannotHit) {
     }
 }
 
+TEST(Towers, GainByABoostWhatTheirPanelsShow) {
+    ShootingRange range;
+    for (const std::string& kind : shootingTowers()) {
+        GE_BaseTower& tower = range.build(kind);
+        tower.weapon()->criticlChance = 0.0f;
+        const auto damage = [&] {
+            GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == "AABattery"});
+            tower.weapon()->resetAndReload();
+            range.runSeconds(30.0f);
+            const float dealt = ShootingRange::damageOf(enemy);
+            enemy.destruct();
+            return dealt;
+        };
+        const float usual = damage(), shown = tower.unitDPS();
+        giveEffect<GE_UnitAffector_DMGBoost>(tower, 60.0f).boostAmount = 1.0f;
+        const float boosted = damage();
+        EXPECT_NEAR(boosted / usual, tower.unitDPS() / shown, 0.2f) << kind;
+        range.site->sell();
+        range.runSeconds(6.0f);  // what still flies is not for the next one
+    }
+}
+
 TEST(Towers, LendTheirBoostToTheirDrone) {
     ShootingRange range;
     GE_BaseTower& tower = range.build("velocadrone", 3);

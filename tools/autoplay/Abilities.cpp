@@ -7,6 +7,7 @@
 #include "battle/core/heroes/GE_BaseHero.h"
 #include "battle/core/managers/GE_SubSys_UnitManager.h"
 #include "battle/core/towers/GE_BaseTower.h"
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "battle/map/GE_GameMap.h"
 
 namespace {
@@ -74,7 +75,7 @@ Place hurtFriendNear(const GE_BaseHero& hero) {
 
 Place strongestTowerAtWork(const GE_BaseHero&) {
     return placeOfAny(best(units().getTowers(), 1.0f, [](const GE_BaseUnit& tower) {
-        return tower.getAggressionTarget() ? tower.unitDPS() : 0.0f;
+        return tower.getAggressionTarget() && tower.weapon()->takesDamageBonus() ? tower.unitDPS() : 0.0f;
     }));
 }
 

@@ -11,6 +11,7 @@ public:
     void onStep() override;
     void updateInternalVales() override;
     bool canFire(GE_BaseUnit* target) const override;
+    bool takesDamageBonus() const override { return false; }
     void dischargeRound(GE_BaseUnit* target) override;
 
 private:
@@ -24,6 +25,7 @@ public:
     void fields(Fields& f) override;
     void updateInternalVales() override;
     bool canFire(GE_BaseUnit* /*target*/) const override { return false; }
+    bool takesDamageBonus() const override { return false; }
 
     Ref<SceneObject> baseObj, ringA, ringB, ringC, ball;  // turn, and show its charge
 

@@ -51,6 +51,7 @@ protected:
 class GE_TurretAABAttery : public GE_BaseTurret {
 public:
     void updateInternalVales() override;
+    bool takesDamageBonus() const override { return false; }
     void dischargeRound(GE_BaseUnit* target) override;
 
 protected:
@@ -65,6 +66,7 @@ class GE_TurretShock : public GE_BaseTurret {
 public:
     void onStep() override;
     void fields(Fields& f) override;
+    bool takesDamageBonus() const override { return false; }
     void dischargeRound(GE_BaseUnit* target) override;
     void setWeaponReloading() override;
 

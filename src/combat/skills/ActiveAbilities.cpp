@@ -84,7 +84,8 @@ Result boostTower(const Use& use) {
     GE_BaseUnit* unit = units().getClosestTowerToLocationWithMaxRadius(use.location, towerReach);
     if (!unit) unit = units().findUnitAtScreenPosition(use.screen);
     GE_BaseTower* tower = unit ? unit->asTower() : nullptr;
-    if (!tower || !tower->hasInstallation() || !tower->hasWeapon() || !tower->weapon()->object().isActive())
+    if (!tower || !tower->hasInstallation() || !tower->hasWeapon() || !tower->weapon()->object().isActive() ||
+        !tower->weapon()->takesDamageBonus())
         return Result::noTarget;
     giveEffect<GE_UnitAffector_DMGBoost>(*tower, stretched(use, C::getSkillVal_ultraTowerDuration(use.rank)))
         .boostAmount = C::getSkillVal_ultraTowerDMGBoost(use.rank);

@@ -10,6 +10,7 @@
 class GE_Weapon_Hottenschitzer : public GE_BaseWeapon {
 public:
     void dischargeRound(GE_BaseUnit* target) override;
+    bool takesDamageBonus() const override { return false; }
     float criticalChance() const override { return 0.0f; }
 
 protected:
@@ -37,6 +38,7 @@ private:
 class GE_Weapon_Flux : public GE_BaseWeapon {
 public:
     void dischargeRound(GE_BaseUnit* target) override;
+    bool takesDamageBonus() const override { return false; }
     float criticalChance() const override { return 0.0f; }
 };
 

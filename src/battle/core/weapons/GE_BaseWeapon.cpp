@@ -259,6 +259,7 @@ void GE_BaseWeapon::resetDMGAugments() {
 }
 
 float GE_BaseWeapon::getCurrentDMGBonusMultiplier() const {
+    if (!takesDamageBonus()) return 1.0f;
     if (!growingStats.statsGrow || !owner || !owner->asHero()) return _dmgBonusMultiplier;
     return _dmgBonusMultiplier + growingStats.damageMultiplyerPer1000Health * owner->healthBase / 1000.0f;
 }

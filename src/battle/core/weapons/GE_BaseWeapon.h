@@ -67,6 +67,7 @@ public:
     void setWpnRange(float range);
 
     // bonuses that its owner hands it before each shot
+    virtual bool takesDamageBonus() const { return true; }  // false: its rounds do the same whatever it is handed
     void setDMGBonusMultiplierBase(float bonus) { _dmgBonusMultiplier = 1.0f + bonus; }
     void addDMGBonusMultiplierByAggressionTarget(const GE_BaseUnit* target, float distanceSquared);
     void addBonusDMG(float damage) { _dmgBonusAdditional = damage; }
