@@ -1,6 +1,7 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/platform/Window.h"
 #include "framework/tools/RVTools.h"
 #include "hud/HudBattle.h"
@@ -180,6 +181,19 @@ TEST_F(GameplayScreen, AVillainCanBeLookedAtButTakesNoOrders) {
     battle.tapMap(goal);
     EXPECT_GT(glm::distance(dynamic_cast<GE_BaseHero&>(villain).targetPosition(), goal), 20.0f);
     EXPECT_FALSE(villain.isSelected);
+}
+
+TEST_F(GameplayScreen, KeepsTheDamageOfStrongTowersClearOfTheirResistances) {
+    GE_BaseTower& tower = battle.tower(2);  // the first places are not open yet
+    tower.installTurretByName("disruptorchet", {.level = 3});
+    battle.choose(tower);
+    const auto part = [&](std::string_view name) { return battle.find(name)->get<RVBaseObject>(); };
+    for (const float factor : {1.0f, 10.0f}) {
+        tower.weapon()->energyDamage *= factor;
+        battle.runSeconds(0.5f);
+        const float damage = part("customObj_DPS display")->borderRight();
+        EXPECT_LT(damage, part("gameSprite_gIconImpactResist")->borderLeft()) << tower.unitDPS();
+    }
 }
 
 TEST_F(GameplayScreen, ABossBannerGoesWithTheScreen) {

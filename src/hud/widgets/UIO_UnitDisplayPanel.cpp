@@ -55,10 +55,11 @@ void UIO_UnitDisplayPanel::createSubObjects() {
     addResistance(energy, "gIconEnergyResist", fire.icon->lBorderLeft() - gap);
     addResistance(impact, "gIconImpactResist", energy.icon->lBorderLeft() - gap);
 
-    weaponIcon = addIcon("gIconImpact");
-    weaponIcon->setLx(impact.icon->lx() - 110.0f);
     damagePerSecond = addText("DPS display", stringAlignment::left);
-    damagePerSecond->setLx(weaponIcon->lBorderRight() + 5.0f);
+    damagePerSecond->setString("9999", Palette::font_heading, Palette::white);  // more is drawn smaller
+    damagePerSecond->setLx(impact.icon->lBorderLeft() - gap - damagePerSecond->w());
+    weaponIcon = addIcon("gIconImpact");
+    weaponIcon->setLx(damagePerSecond->lx() - 5.0f - weaponIcon->w2());
 }
 
 void UIO_UnitDisplayPanel::addResistance(Resistance& resistance, std::string_view icon, float right) {
@@ -113,5 +114,6 @@ void UIO_UnitDisplayPanel::showWeapon(GE_BaseUnit& unit) {
     const DamageLook look = damageLookOf(&weapon);
     if (!look.icon.empty()) weaponIcon->swapSpriteDataByName(look.icon);
     damagePerSecond->setString(exactText(unit.unitDPS()), Palette::font_heading, Palette::white);
+    damagePerSecond->fitInto(impact.icon->lBorderLeft() - gap - damagePerSecond->lx());
     weapon.resetLastBoostedTimePForDPSCalc();
 }
