@@ -142,6 +142,21 @@ TEST(Towers, ThatHelpLookAfterWhoeverIsHurt) {
     EXPECT_TRUE(range.waitFor(allAreWell, 30.0f));
 }
 
+TEST(Towers, AHealthGunHealsTheShareThatItsPanelShows) {
+    ShootingRange range;
+    GE_BaseHero& hero = range.hero(ENUM_HeroClass::recon);
+    hero.setPosition(range.site->object().position() + Vec3(120.0f, 0.0f, 60.0f));
+    for (const int level : {1, 2, 3}) {
+        const float shown = range.build("healthGun", level).unitDPS();
+        range.runSeconds(5.0f);
+        hero.setCurrentHealth(hero.healthBase * 0.1f);
+        hero.dealDamage(1.0f, GE_GameConst::dmgType::special, nullptr);  // he heals by himself where it is quiet
+        constexpr float seconds = 10.0f;
+        range.runSeconds(seconds);
+        EXPECT_NEAR((hero.getHealthP() - 0.1f) * 100.0f / seconds, shown, 0.6f) << level;
+    }
+}
+
 // It can't help who is cloaked or has just fallen, however badly he is hurt.
 TEST(Towers, AHealthGunHealsOthersMeanwhile) {
     const auto hides = [](GE_BaseHero& hero) { hero.goInvisible(60.0f); };

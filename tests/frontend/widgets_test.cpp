@@ -42,7 +42,7 @@ TEST_F(WidgetTest, AUnitsStatsAreUnknownUntilItIsMet) {
                                                     .energy_dmg_multiplyer = 0.0f,
                                                     .fire_dmg_multiplyer = 1.25f});
     EXPECT_THAT(textsOn(met),
-                ElementsAre("DAMAGE", "12.5", "RESIST IMPACT", "12%", "RESIST ENERGY", "99%", "RESIST FIRE", "-25%"));
+                ElementsAre("HEALING", "12.5%", "RESIST IMPACT", "12%", "RESIST ENERGY", "99%", "RESIST FIRE", "-25%"));
     EXPECT_TRUE(met.object().find("gameSprite_gHealthIcon"));
     EXPECT_NEAR(met.w(), 500.0f - 14.0f, 1.1f);
 

@@ -1,6 +1,7 @@
 #include "frontend/widgets/DamageLook.h"
 
 #include "battle/core/weapons/GE_BaseWeapon.h"
+#include "framework/tools/Figures.h"
 
 DamageLook damageLookOf(float physical, float energy, float fire, bool heals) {
     if (fire > 0.0f) return {"gIconFire", Palette::gcol_dmgFire};
@@ -15,3 +16,5 @@ DamageLook damageLookOf(const GE_BaseWeapon* weapon) {
     return damageLookOf(weapon->physicalDamage, weapon->energyDamage, weapon->fireDamage,
                         weapon->healsInsteadOfDamaging);
 }
+
+std::string damageText(float perSecond, bool heals) { return exactText(perSecond) + (heals ? "%" : ""); }

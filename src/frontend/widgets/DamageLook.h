@@ -1,6 +1,7 @@
-// The icon and colour that stand for a weapon's damage.
+// The icon and colour that stand for a weapon's damage, and its figure.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/math/Math.h"
@@ -16,3 +17,4 @@ struct DamageLook {
 // Of several kinds of damage the rarest one shows.
 DamageLook damageLookOf(float physical, float energy, float fire, bool heals = false);
 DamageLook damageLookOf(const GE_BaseWeapon* weapon);
+std::string damageText(float perSecond, bool heals);  // a healer's is a share of full health

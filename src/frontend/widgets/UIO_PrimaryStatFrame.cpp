@@ -6,7 +6,6 @@
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "framework/screens/RVUIScreenBase.h"
 #include "framework/screens/UIO_SlicedPanel.h"
-#include "framework/tools/Figures.h"
 #include "framework/widgets/PanelParts.h"
 #include "frontend/widgets/DamageLook.h"
 #include "gamedata/kinds/Resistance.h"
@@ -63,9 +62,10 @@ void UIO_PrimaryStatFrame::createDamage(RVBaseObject& piece, const std::optional
         unit ? damageLookOf(unit->physicalDamage, unit->energyDamage, unit->fireDamage, unit->healsInsteadOfDamaging)
              : DamageLook();
     TextLook look{.color = color, .alignment = stringAlignment::center};
-    addText(piece, "DAMAGE", {0.0f, piece.h2() - 22.0f}, look);
+    addText(piece, unit && unit->healsInsteadOfDamaging ? "HEALING" : "DAMAGE", {0.0f, piece.h2() - 22.0f}, look);
     look.font = Palette::font_heading;
-    RVSpriteString& value = addText(piece, unit ? exactText(unit->dps) : std::string(unknown), {0.0f, -17.0f}, look);
+    const std::string figure = unit ? damageText(unit->dps, unit->healsInsteadOfDamaging) : std::string(unknown);
+    RVSpriteString& value = addText(piece, figure, {0.0f, -17.0f}, look);
     if (iconName.empty()) return;
 
     // Icon and value are centred together.

@@ -8,7 +8,6 @@
 #include "battle/core/weapons/GE_BaseWeapon.h"
 #include "engine/time/Time.h"
 #include "framework/screens/RVUIScreenBase.h"
-#include "framework/tools/Figures.h"
 #include "framework/tools/Palette.h"
 #include "framework/tools/RVTools.h"
 #include "frontend/widgets/DamageLook.h"
@@ -113,7 +112,8 @@ void UIO_UnitDisplayPanel::showWeapon(GE_BaseUnit& unit) {
     GE_BaseWeapon& weapon = *unit.weapon();
     const DamageLook look = damageLookOf(&weapon);
     if (!look.icon.empty()) weaponIcon->swapSpriteDataByName(look.icon);
-    damagePerSecond->setString(exactText(unit.unitDPS()), Palette::font_heading, Palette::white);
+    damagePerSecond->setString(damageText(unit.unitDPS(), weapon.healsInsteadOfDamaging), Palette::font_heading,
+                               Palette::white);
     damagePerSecond->fitInto(impact.icon->lBorderLeft() - gap - damagePerSecond->lx());
     weapon.resetLastBoostedTimePForDPSCalc();
 }

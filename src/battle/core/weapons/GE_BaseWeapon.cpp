@@ -275,8 +275,9 @@ float GE_BaseWeapon::dps() const {
     const float boost = lastTimeBoost + 1.0f;
     const float firing = magSize < 1.0f ? 0.001f : magSize / (boost * roundsPerSec);
     const float cycle = reloadTime / boost + firing;
-    const float burst = std::floor(dpsDisplayCalculationAdjust * damage * magSize / cycle);
-    return std::nearbyint((AOERadius() * 0.001f + 1.0f) * (damage * 0.1f + burst));
+    const float burst = dpsDisplayCalculationAdjust * damage * magSize / cycle;
+    if (healsInsteadOfDamaging) return std::nearbyint(burst);  // so few percent have to be right
+    return std::nearbyint((AOERadius() * 0.001f + 1.0f) * (damage * 0.1f + std::floor(burst)));
 }
 
 int GE_BaseWeapon::calculateCoinCost() const {
