@@ -41,17 +41,21 @@ public:
     }
 
     void learn() {
+        ASSERT_NO_FATAL_FAILURE(learnToLead());
+        ASSERT_TRUE(follow("BUILD A GATLING TOWER HERE"));
+        ASSERT_TRUE(tap("gameSprite_gTowerBtnGatlingLVL1"));
+        ASSERT_TRUE(waitToSee("TAP ABILITY TO READY IT"));
+        ASSERT_TRUE(tap("customObj_ability"));
+        ASSERT_TRUE(follow("TARGET THE ABILITY ON THIS TOWER"));
+    }
+
+    void learnToLead() {
         ASSERT_TRUE(follow("TAP UNIT TO SELECT"));
         ASSERT_TRUE(follow("MOVE UNIT TO THIS LOCATION"));
         ASSERT_TRUE(waitToSee("gameSprite_gPanDragHint"));
         for (const float side : {1.0f, -1.0f, 1.0f, -1.0f}) drag({680, 380}, {680 + side * 400, 380});
         ASSERT_TRUE(follow("STAND NEAR TOWER TO REPAIR IT"));
         ASSERT_TRUE(tap("CLOSE")) << "no new tower";
-        ASSERT_TRUE(follow("BUILD A GATLING TOWER HERE"));
-        ASSERT_TRUE(tap("gameSprite_gTowerBtnGatlingLVL1"));
-        ASSERT_TRUE(waitToSee("TAP ABILITY TO READY IT"));
-        ASSERT_TRUE(tap("customObj_ability"));
-        ASSERT_TRUE(follow("TARGET THE ABILITY ON THIS TOWER"));
     }
 
 private:

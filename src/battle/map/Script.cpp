@@ -213,7 +213,9 @@ void GE_GameMap::handleEngineEvent(std::string_view name, float) {
              map.tipAt(map.getPositionOfNamedNode("B") + Vec3(0.0f, 350.0f, 0.0f), "stand near tower to repair it");
          }},
         {"tutorialEvent_firstBuildPoint",
-         [](GE_GameMap& map) { map.tipOverTower("deploy_A", "build a gatling tower here", 330.0f); }},
+         [](GE_GameMap& map) {
+             if (!map.anyTowerBuilt) map.tipOverTower("deploy_A", "build a gatling tower here", 330.0f);
+         }},
         {"tutorialEvent_revealBuildPoints",
          [](GE_GameMap& map) {
              for (const std::string_view tag : {"deploy_B", "deploy_C", "deploy_D"}) map.handleCustomDeploy(tag);
@@ -346,10 +348,10 @@ bool GE_GameMap::getWaitConditionMet(std::string_view name) {
          }},
         {"tutorialCondition_towerA_hasInstallation",
          [](GE_GameMap& map) {
-             // Who has spent everything elsewhere could wait here for ever.
+             // Who has spent everything on something else could wait here for ever.
              const GE_BaseTower* tower = map.towerNamed("deploy_A");
-             return tower && (tower->hasInstallation() ||
-                              static_cast<float>(map.buildMoney()) < tower->getBuildCostForTowerName("gatling"));
+             return map.anyTowerBuilt ||
+                    (tower && static_cast<float>(map.buildMoney()) < tower->getBuildCostForTowerName("gatling"));
          }},
     });
     for (const Condition& condition : conditions)
