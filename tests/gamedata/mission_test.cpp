@@ -40,6 +40,11 @@ public:
     bool getWaitConditionMet(std::string_view name) override { return meetsAll || met.contains(name); }
     bool showsMessages() const override { return GE_GameData::showsMessages(GE_GameData::currentLevelNum); }
     void setCustomHUDMSG(std::string_view text, float) override { note("\"{}\"", text); }
+    bool remind(std::string_view lesson, float) override {
+        if (!othersSpeak) note("{}!", lesson);
+        return !othersSpeak;
+    }
+    void clearMessages() override { note("silence"); }
 
     void play(GE_MissionWave& wave, float seconds) {
         for (const float end = now + seconds; now < end; now += frame) wave.updateWave(frame, *this);
@@ -49,6 +54,7 @@ public:
     int paths = 2, waypoints = 1;            // how many there are; the last one leads nowhere
     std::set<std::string, std::less<>> met;  // conditions
     bool meetsAll = false;
+    bool othersSpeak = false;
     std::function<void()> onEvent;
     std::vector<std::string> notes;
     EnemyMood lastMood;
@@ -135,6 +141,26 @@ TEST_F(Mission, ScriptedStepsHoldBackWhatFollows) {
     EXPECT_THAT(battle.notes, testing::Contains("5: \"Well done\""));
     EXPECT_EQ(battle.notes.back(), "7: cod on 0");
     EXPECT_TRUE(lesson.allEnemiesKilled()) << "the first message would still last for 20 seconds";
+}
+
+TEST_F(Mission, ALessonIsRepeatedUntilItIsDone) {
+    const std::string tap =
+        R"(<event type="waitCondition:tapped" lesson="Tap" duration="6"/><event type="clearMessages:"/>)";
+    GE_MissionWave lesson = wave(tap);
+    battle.othersSpeak = true;
+    battle.play(lesson, 3);
+    battle.othersSpeak = false;
+    battle.play(lesson, 22);
+    EXPECT_THAT(battle.notes, ElementsAre("3: Tap!", "13: Tap!", "23: Tap!"));
+
+    battle.notes.clear();
+    battle.met.insert("tapped");
+    battle.play(lesson, 20);
+    EXPECT_THAT(battle.notes, ElementsAre("25: silence"));
+
+    GE_MissionWave known = wave(tap);
+    battle.play(known, 20);
+    EXPECT_THAT(battle.notes, Not(testing::Contains(testing::HasSubstr("Tap"))));
 }
 
 TEST_F(Mission, MessagesOfALevelThatWasWonAreNotRepeated) {

@@ -8,6 +8,10 @@ struct Tutorial : testing::Test {
         GE_GameData::setTechLevel(0, true);
         battle.begin("tutorial");
     }
+    bool isInView(const RVBaseObject& object) {
+        const Vec3 pixel = battle.map().mapCamera().toScreen(object.object().position());
+        return pixel.x > 0.0f && pixel.x < 1365.0f && pixel.y > 0.0f && pixel.y < 768.0f;
+    }
     HudBattle battle;
     Pupil<HudBattle> player{battle};
 };
@@ -15,6 +19,22 @@ struct Tutorial : testing::Test {
 TEST_F(Tutorial, IsPlayedWithOneFinger) {
     player.learn();
     EXPECT_TRUE(player.waitToSee("Wave 05/05"));
+}
+
+TEST_F(Tutorial, CallsBackWhoeverLooksAway) {
+    constexpr auto lesson = "That's your engineer. Tap him, he likes the attention.";
+    ASSERT_TRUE(player.waitToSee(lesson));
+    GE_BaseHero& hero = *battle.units().getHero(0);
+    for (int drags = 0; drags < 3; ++drags) battle.drag({680, 700}, {680, 100});
+    ASSERT_TRUE(battle.waitFor([&] { return !battle.find(lesson); }, 10));
+    EXPECT_FALSE(isInView(hero)) << "the view returns before the player rests";
+
+    ASSERT_TRUE(player.waitToSee(lesson));
+    battle.run(90);
+    EXPECT_TRUE(isInView(hero));
+    battle.tapOnMap(hero);
+    battle.run(30);
+    EXPECT_FALSE(battle.find(lesson)) << "he has done it";
 }
 
 TEST_F(Tutorial, LetsThePlayerBuildWhereHeLikes) {

@@ -56,7 +56,7 @@ private:
         // The battle counts scripted steps as part of the first phase, and would run them late or never.
         if (phase > 0) step.fail(fmt::format("expected <{}> before the first <then/>", kind));
         if (kind == "say")
-            say(step, step.text("text"), step.number("after", 0));
+            say(step);
         else if (kind == "event")
             event(step, step.text("name"), step.number("after", 0));
         else if (kind == "wait")
@@ -70,9 +70,15 @@ private:
                 fmt::format("expected <send>, <then>, <say>, <event>, <wait>, <deploy> or <lesson>, not <{}>", kind));
     }
 
-    void say(const XmlElement& step, const std::string& text, double after) {
-        const double seconds = std::round(secondsToLookAt + static_cast<double>(text.size()) / lettersReadInSecond);
-        events.push_back({.type = "msg:" + text, .initialDelay = after, .duration = step.number("seconds", seconds)});
+    static double secondsToRead(const XmlElement& step, const std::string& text) {
+        return step.number("seconds",
+                           std::round(secondsToLookAt + static_cast<double>(text.size()) / lettersReadInSecond));
+    }
+
+    void say(const XmlElement& step) {
+        const std::string text = step.text("text");
+        events.push_back(
+            {.type = "msg:" + text, .initialDelay = step.number("after", 0), .duration = secondsToRead(step, text)});
     }
 
     // Everything behind it waits until it has happened.
@@ -99,11 +105,12 @@ private:
         events.push_back({.type = "customDeploy:" + tag, .initialDelay = step.number("after", 0)});
     }
 
-    // Something is shown, explained, and done by the player; then its markers and texts go.
+    // Something is shown, and explained until the player has done it; then its markers and texts go.
     void lesson(const XmlElement& step) {
         event(step, step.text("event"), step.number("after", 0));
-        say(step, step.text("say"), 0);
         wait(step, step.text("until"));
+        events.back().lesson = step.text("say");
+        events.back().duration = secondsToRead(step, events.back().lesson);
         events.push_back({.type = "clearMessages:"});
         event(step, "clearMarkers", 0);
     }
@@ -212,6 +219,8 @@ std::string missionXml(const Mission& mission) {
                     .set("tAgg", event.towerHalt)
                     .set("hAgg", event.heroHalt)
                     .set("temper", event.temper);
+            else if (!event.lesson.empty())
+                step.set("lesson", event.lesson).set("duration", event.duration);
             else if (!event.type.starts_with("waitCondition:") && !event.type.starts_with("clearMessages:"))
                 step.set("initialDelay", event.initialDelay)
                     .set("duration", event.duration)

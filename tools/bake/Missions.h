@@ -29,6 +29,7 @@ struct WaveEvent {
 
     double duration = 0;
     bool waitBeforeProceed = false;
+    std::string lesson;  // what the player is told while a condition waits for him
 
     const Enemy* enemy = nullptr;  // none for scripted steps
     int path = 0, count = 0;

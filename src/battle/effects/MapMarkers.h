@@ -21,6 +21,7 @@ public:
     void setBoxSprite(std::string_view sprite);
     void setTimer(float seconds);           // then it goes
     void setGroundMarker(Vec3 groundPoint);  // one at a time
+    bool standsOnGround() const { return groundMarker.get(); }
     float w() const override;  // of the box, once it has one
     float h() const override;
 

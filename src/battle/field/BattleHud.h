@@ -27,6 +27,7 @@ public:
 
     // messages
     virtual void setCustomHUDMSG(std::string_view, float /*seconds*/) {}
+    virtual bool hasCustomHUDMSG() const { return false; }
     virtual void clearMSGTimers() {}
     virtual void showInvalidPosition(Vec3) {}
     virtual void updateWaveNum(int /*current*/, int /*total*/) {}

@@ -81,6 +81,8 @@ public:
     bool getWaitConditionMet(std::string_view name) override;
     bool showsMessages() const override;
     void setCustomHUDMSG(std::string_view text, float seconds) override;
+    bool remind(std::string_view lesson, float seconds) override;
+    void clearMessages() override;
     bool hasEnemies() const override;
     bool hasPath(int path) const override;
     bool hasWaypoints(int path) const override;
@@ -191,10 +193,12 @@ private:
     // steps of the script
     GE_BaseTower* towerNamed(std::string_view name) const;
     void tipAt(Vec3 position, std::string_view label);
+    void placeDragHint();
     void tipOverTower(std::string_view tower, std::string_view label, float height);
     void bossDown(std::string_view name);
     void sharkDown();
     void showAbilityTip();
+    void lookAtSign();
     void remindOfAbility(bool isNeeded);
     void spawnVillain();
     void unlockTechLater();
@@ -237,6 +241,7 @@ private:
     std::vector<Ref<GE_DelayedDeployment>> deployments;  // all but the HQ's, in the order of their making
     std::vector<std::string> heldBackDeployments;        // come when the HQ is in trouble
     std::vector<Ref<UIO_HUDMapMarker>> markers;
+    Ref<const RVBaseObject> sign;  // of them, the one to look at
     Ref<RVBaseObject> dragHint;
     Vec3 hqPosition;
     GroundPainter ground;
@@ -272,6 +277,7 @@ private:
     float zoomLevel = 0.0f;
     std::optional<Vec3> panFrom;           // the ground under the finger that pans
     float pannedX = 0.0f, pannedZ = 0.0f;  // in all, for the tutorial
+    float secondsSincePan = 0.0f;
     Ref<const RVBaseObject> focusObject;
     Vec2 focusStrength;  // of x and z; runs out
     bool focusIsNew = false;

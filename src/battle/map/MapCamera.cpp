@@ -131,6 +131,7 @@ std::optional<Vec3> GE_GameMap::groundUnder(Vec2 screen) const {
 void GE_GameMap::updateCamera(bool atOnce) {
     if (limits.screenRatio != RVDeviceData::ratioMultier()) setViewLimits();
     zoomLevel = std::min(zoomLevel, nearestZoom());
+    secondsSincePan += RVTime::deltaTime;
     const std::optional<Touch> finger = panFinger();
     if (finger) panView(*finger);
     if (focusStrength.x > 0.0f || focusStrength.y > 0.0f) followFocus();
@@ -171,6 +172,8 @@ void GE_GameMap::panView(const Touch& finger) {
     const auto now = groundUnder(finger.position);
     _activePanFingerID = finger.finger;
     if (!now || !panFrom || !isDrag(finger)) return;
+    if (focusObject == sign) focusStrength = {};  // his finger knows better
+    secondsSincePan = 0.0f;
     const Vec3 moved = *now - *panFrom;
     pannedX += std::abs(moved.x);
     pannedZ += std::abs(moved.z);

@@ -39,6 +39,11 @@ bool anyHeroHasUltratower() {
     return false;
 }
 
+bool hasTowerMenu() {
+    return std::ranges::any_of(units().getSelectedUnits(),
+                               [](const Ref<GE_BaseUnit>& unit) { return unit && unit->asTower(); });
+}
+
 bool anyTowerIsBoosted() {
     for (const Ref<GE_BaseUnit>& tower : units().getTowers())
         if (tower && tower->getAffectorNamed("dmgBoost")) return true;
@@ -53,6 +58,18 @@ bool GE_GameMap::showsMessages() const { return GE_GameData::showsMessages(GE_Ga
 void GE_GameMap::setCustomHUDMSG(std::string_view text, float seconds) {
     BattleHud::instance().setCustomHUDMSG(text, seconds);
 }
+
+// Who has looked away sees again what it is about, unless he is still looking around or at a tower's menu.
+bool GE_GameMap::remind(std::string_view lesson, float seconds) {
+    if (BattleHud::instance().hasCustomHUDMSG()) return false;
+    setCustomHUDMSG(lesson, seconds);
+    constexpr float rest = 2.0f;  // seconds, in which nobody wants to drag on
+    if (touches().empty() && secondsSincePan > rest && !hasTowerMenu()) lookAtSign();
+    if (dragHint) placeDragHint();
+    return true;
+}
+
+void GE_GameMap::clearMessages() { BattleHud::instance().clearMSGTimers(); }
 
 bool GE_GameMap::hasEnemies() const { return !units().getEnemies().empty(); }
 bool GE_GameMap::hasPath(int path) const { return units().checkPathExists(path); }
@@ -127,7 +144,18 @@ void GE_GameMap::tipAt(Vec3 position, std::string_view label) {
     UIO_HUDMapMarker* marker = createLabelledMapMarker(position, label, -1.0f, "gTutorialTipbox", 0.0f);
     if (!marker) return;
     marker->setGroundMarker({marker->x(), 0.0f, marker->z()});
-    targetCameraOnObject(*marker, 1.0f);
+    lookAtSign();
+}
+
+void GE_GameMap::lookAtSign() {
+    for (const Ref<UIO_HUDMapMarker>& marker : markers)
+        if (marker && marker->standsOnGround()) sign = marker;  // the last one tells what to do first
+    if (sign) targetCameraOnObject(*sign, 1.0f);
+}
+
+void GE_GameMap::placeDragHint() {
+    const Vec3 seen = goal + Vec3(-250.0f, 0.0f, goalHeight + 150.0f);  // beside the middle of the view
+    dragHint->object().setPosition({seen.x, 10.0f, seen.z});
 }
 
 void GE_GameMap::tipOverTower(std::string_view name, std::string_view label, float height) {
@@ -196,8 +224,7 @@ void GE_GameMap::handleEngineEvent(std::string_view name, float) {
              map.dragHint = map.createSpriteNamed("gPanDragHint");
              if (!map.dragHint) return;
              map.dragHint->object().setEuler({90.0f, 0.0f, 0.0f});
-             const Vec3 seen = map.goal + Vec3(-250.0f, 0.0f, goalHeight + 150.0f);  // beside the middle of the view
-             map.dragHint->object().setPosition({seen.x, 10.0f, seen.z});
+             map.placeDragHint();
          }},
         {"tutorialEvent_spawnTowers",
          [](GE_GameMap& map) {

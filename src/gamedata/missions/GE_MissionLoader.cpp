@@ -55,6 +55,8 @@ void readPayload(const XmlElement& node, const std::string& value, GE_WaveEvent&
         case waitCondition:
             event.waitCondition = value;
             event.waitBeforeProceed = true;
+            event.lesson = node.attribute("lesson", "");
+            if (!event.lesson.empty()) event.duration = Loader::getFloatAttribute(node, "duration");
             return;
         case clearMessages: return;
         case BruntModeSetter:

@@ -70,6 +70,13 @@ void GE_WaveEvent::showMessage(MissionBattle& battle) {
     _msgTxtSent = true;
 }
 
+void GE_WaveEvent::remind(float dt, MissionBattle& battle) {
+    constexpr float pause = 4.0f;  // leaves room for what else the screen has to tell
+    _secondsToReminder -= dt;
+    if (lesson.empty() || _secondsToReminder > 0.0f) return;
+    if (battle.remind(lesson, duration)) _secondsToReminder = duration + pause;
+}
+
 void GE_WaveEvent::updateSpawn(float dt, MissionBattle& battle) {
     if (unitCount <= 0) return;
     _emitTimer += dt;
@@ -116,8 +123,12 @@ void GE_MissionWave::runEvents(float dt, MissionBattle& battle) {
         visitedCount = isDone ? index : index + 1;
 
         if (isOfGroup || (index == 0 && !isDone)) {
-            if (event->eventType == GE_WaveEvent::ENUM_EventType::clearMessages) clearEarlierMessageEvents();
+            if (event->eventType == GE_WaveEvent::ENUM_EventType::clearMessages) {
+                clearEarlierMessageEvents();
+                battle.clearMessages();
+            }
             event->updateWaveEvent(dt, battle);
+            if (!isDone) event->remind(dt, battle);
             if (event->path >= 0) reportBadPath(event->path, battle);
         }
         groupIsRunning |= isOfGroup;

@@ -21,6 +21,7 @@ public:
 
     ENUM_EventType eventType{};
     std::string eventMSG, engineEvent, customDeploy, waitCondition;  // one of them, by type
+    std::string lesson;  // what the player is told while a condition waits for him
     bool BruntEnableDisable = false;
     std::string BruntSpawnerProfile;
 
@@ -40,6 +41,7 @@ public:
 
     void initSpawn() { _emitTimer = emitEvery; }  // the first one comes without a wait
     void updateWaveEvent(float dt, MissionBattle& battle);
+    void remind(float dt, MissionBattle& battle);  // of the lesson, again and again
     bool isComplete(MissionBattle& battle) const;
     void doSkipSpawn(MissionBattle& battle);  // pays for all that would still have come
 
@@ -53,6 +55,7 @@ private:
     float _hastedClearDelayBuffer = 0.0f;  // seconds that it waited on an empty map
     bool _didSendEvent = false;
     bool _msgTxtSent = false;
+    float _secondsToReminder = 0.0f;
     bool _overrideEventComplete = false;
 };
 

@@ -28,4 +28,6 @@ public:
     virtual bool getWaitConditionMet(std::string_view name) = 0;
     virtual bool showsMessages() const = 0;  // not if the player has read them
     virtual void setCustomHUDMSG(std::string_view text, float seconds) = 0;
+    virtual bool remind(std::string_view lesson, float seconds) = 0;  // false while somebody else speaks
+    virtual void clearMessages() = 0;
 };

@@ -55,7 +55,7 @@ public:
     void updateHUDItemLocationOnMapItem(Vec3 place, RVBaseObject& item, const Pin& pin) override;  // MapPins.cpp
     void updateWaveNum(int current, int total) override;
     void setCustomHUDMSG(std::string_view text, float seconds) override { messages.setCustomHUDMSG(text, seconds); }
-    bool hasCustomHUDMSG() const { return messages.hasCustomHUDMSG(); }
+    bool hasCustomHUDMSG() const override { return messages.hasCustomHUDMSG(); }
     void clearMSGTimers() override { messages.clearMSGTimers(); }
     void showTechTip(int techLevel, bool isNew) override;
     void techUnlocked(std::string_view title, std::string_view name, std::string_view description,

@@ -148,6 +148,7 @@ TEST(Missions, HaveEveryAttributeThatTheBattleReads) {
         {"engineEvent", step},
         {"customDeploy", step},
         {"waitCondition", {"type"}},
+        {"lesson", {"type", "lesson", "duration"}},
         {"clearMessages", {"type"}},
     };
     const auto attributes = [](pugi::xml_node node) {
@@ -170,7 +171,8 @@ TEST(Missions, HaveEveryAttributeThatTheBattleReads) {
     EXPECT_EQ(attributes(wave), (std::set<std::string>{"initialDelay", "leadOut", "tag"}));
     std::set<std::string> met;
     for (const pugi::xml_node event : wave.children()) {
-        const std::string type = event.attribute("type").value(), kind = type.substr(0, type.find(':'));
+        const std::string type = event.attribute("type").value();
+        const std::string kind = event.attribute("lesson") ? "lesson" : type.substr(0, type.find(':'));
         ASSERT_TRUE(expected.contains(kind)) << type;
         EXPECT_EQ(attributes(event), expected.at(kind)) << type;
         met.insert(kind);
