@@ -37,6 +37,15 @@ TEST_F(Tutorial, CallsBackWhoeverLooksAway) {
     EXPECT_FALSE(battle.find(lesson)) << "he has done it";
 }
 
+TEST_F(Tutorial, AsksForTheHeroWhoIsNotSelectedAnyMore) {
+    ASSERT_TRUE(player.follow("TAP UNIT TO SELECT"));
+    ASSERT_TRUE(player.waitToSee("MOVE UNIT TO THIS LOCATION"));
+    battle.tapOnMap(*battle.units().getHQ());
+    ASSERT_TRUE(player.follow("TAP UNIT TO SELECT"));
+    ASSERT_TRUE(player.follow("MOVE UNIT TO THIS LOCATION"));
+    EXPECT_TRUE(player.waitToSee("gameSprite_gPanDragHint"));
+}
+
 TEST_F(Tutorial, LetsThePlayerBuildWhereHeLikes) {
     ASSERT_NO_FATAL_FAILURE(player.learnToLead());
     ASSERT_TRUE(player.waitToSee("BUILD A GATLING TOWER HERE"));

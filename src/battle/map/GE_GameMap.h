@@ -199,7 +199,8 @@ private:
     void sharkDown();
     void showAbilityTip();
     void lookAtSign();
-    void remindOfAbility(bool isNeeded);
+    void tipFirst(bool isNeeded, void (GE_GameMap::*tip)());
+    void showHeroTip();
     void spawnVillain();
     void unlockTechLater();
 

@@ -122,6 +122,7 @@ public:
     // movement
     virtual Vec3 targetPosition() const { return _targetPosition; }
     virtual void setTargetPosition(Vec3 position) { _targetPosition = position; }
+    bool isAtTargetPosition() const { return _isAtTargetPosition; }
     float moveSpeedMultiplyer() const { return _moveSpeedMultiplyer; }
     float pace() const { return moveSpeed / moveSpeedBase; }  // 1: as fast as it usually runs
     void setMoveSpeedMultiplyer(float factor);                // holds for a moment, then wears off
