@@ -111,7 +111,11 @@ void UIO_UnitDisplayPanel::showName(const GE_BaseUnit& unit) {
 void UIO_UnitDisplayPanel::showWeapon(GE_BaseUnit& unit) {
     GE_BaseWeapon& weapon = *unit.weapon();
     const DamageLook look = damageLookOf(&weapon);
-    if (!look.icon.empty()) weaponIcon->swapSpriteDataByName(look.icon);
+    const bool hurtsOrHeals = !look.icon.empty();  // what emits shields does neither
+    weaponIcon->object().setActive(hurtsOrHeals);
+    damagePerSecond->object().setActive(hurtsOrHeals);
+    if (!hurtsOrHeals) return;
+    weaponIcon->swapSpriteDataByName(look.icon);
     damagePerSecond->setString(damageText(unit.unitDPS(), weapon.healsInsteadOfDamaging), Palette::font_heading,
                                Palette::white);
     damagePerSecond->fitInto(impact.icon->lBorderLeft() - gap - damagePerSecond->lx());
