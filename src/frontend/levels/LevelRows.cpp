@@ -92,9 +92,9 @@ void UI_Screen_LevelSelect::BuildLevelList() {
 // So that one sees what has been played last, and what comes next; it glides there to show that there is more.
 void UI_Screen_LevelSelect::scrollToLastLevel() {
     int last = std::min(lastLevelSelected, levelCount() - 1);
-    const bool isOfThisGame = slotOfLastLevel == RVLocalStorage::getCurrentSaveSlot();
-    const bool isOpen = last >= 0 && !stateOf(levelAt(last), last).isLocked;  // not always, if it was in the other list
-    if (!isOfThisGame || !isOpen) last = isEndless() ? -1 : Progress::GetLastLevelCompleted();
+    const bool isOfThisList = slotOfLastLevel == RVLocalStorage::getCurrentSaveSlot() && lastWasEndless == isEndless();
+    const bool isOpen = last >= 0 && !stateOf(levelAt(last), last).isLocked;  // not if the game began anew
+    if (!isOfThisList || !isOpen) last = isEndless() ? -1 : Progress::GetLastLevelCompleted();
     if (last < 0) return;
     const float place = _itemList->placeOf(last);
     constexpr float glide = 100.0f;
@@ -188,6 +188,7 @@ void UI_Screen_LevelSelect::showResult(UIO_ListItem& row, const GE_LevelInfo& le
 void UI_Screen_LevelSelect::selectLevel(const UIO_LevelSelectBtn& button) {
     lastLevelSelected = LevelList::currentLevelNum = button.levelInfo->levelNum;
     slotOfLastLevel = RVLocalStorage::getCurrentSaveSlot();
+    lastWasEndless = isEndless();
     GE_Main& driver = *GE_Main::instance();
     driver.selectedLevel = driver.currentMap = button.levelInfo->prefabName;
     driver.currentWorldNum = button.worldType;

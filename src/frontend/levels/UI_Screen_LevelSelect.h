@@ -74,7 +74,8 @@ private:
 
     inline static Ref<UI_Screen_LevelSelect> _instance;
     inline static int lastLevelSelected = -1;  // its place in its list
-    inline static int slotOfLastLevel = -1;    // and whose it was
+    inline static bool lastWasEndless = false;
+    inline static int slotOfLastLevel = -1;  // and whose it was
     inline static bool useLevelLocks = true;
 
     std::deque<Notice> notices;  // still to be shown
