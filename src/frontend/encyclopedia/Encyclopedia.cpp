@@ -41,7 +41,8 @@ void Encyclopedia::createListFrame() {
 
     _btnBack = createFadingSprite(*screen, "gBtnListBack");
     _btnBack->object().setParent(&_listFrame->object());
-    _btnBack->object().setLocalScale(0.9f);
+    _btnBack->baseScale = Vec3(0.9f);
+    _btnBack->object().setLocalScale(_btnBack->baseScale);
     _btnBack->object().setLocalPosition(
         {_listFrame->w2() - _btnBack->w2(), _listFrame->h2() - _btnBack->h2(), beforeTheList});
     onClick(*_btnBack, [this] { ListGoBack(); }, {.sound = BruntkeepAssets::sfx().sfx_uiNegative, .reach = 1.5f});
