@@ -263,10 +263,9 @@ void RVUIScreenBase::letGo() {
 }
 
 void RVUIScreenBase::expectTapOn(const RVBaseObject& going) {
-    const auto onScreen = [&](Vec3 place) { return Vec2(screenCamera()->toScreen(place)); };
-    const Vec2 middle = onScreen(going.object().position());
-    const Vec2 edge = onScreen(going.object().position() + Vec3(going.w2(), 0.0f, 0.0f));
-    SecondTaps::expectAt(middle, glm::distance(middle, edge), going.object());
+    const auto onScreen = [&](Vec2 place) { return Vec2(screenCamera()->toScreen(Vec3(place, 0.0f))); };
+    const Vec2 middle(going.object().position()), corner(going.w2(), going.h2());
+    SecondTaps::expectAt(onScreen(middle), onScreen(middle + corner) - onScreen(middle - corner), going.object());
 }
 
 SecondTaps::Target RVUIScreenBase::targetAt(Vec3 position) const {

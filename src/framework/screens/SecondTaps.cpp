@@ -23,8 +23,7 @@ namespace {
 
 struct Tap {
     int finger = 0;
-    Vec2 place;
-    float radius = 0.0f;
+    Vec2 place, size;  // of what counts as the same place
     Ref<SceneObject> object;
     std::string name;  // by which it is known if it is made anew
     int64_t frame = 0;
@@ -45,8 +44,8 @@ bool isSame(const Tap& tap, const SecondTaps::Target& target) {
     return target.madeIn >= tap.frame && nameOf(*target.object) == tap.name;
 }
 
-void remember(int finger, Vec2 place, float radius, SceneObject& object) {
-    last = {finger, place, radius, object, nameOf(object), Time::frame(), {}};
+void remember(int finger, Vec2 place, Vec2 size, SceneObject& object) {
+    last = {finger, place, size, object, nameOf(object), Time::frame(), {}};
     last->glance.begin();
 }
 
@@ -57,9 +56,13 @@ namespace SecondTaps {
 void begin(const Touch& touch, const Target& target) {
     idleFingers.erase(touch.finger);
     if (!target.object) return;
-    const bool isSecond = last && !last->glance.isOver() && glm::distance(last->place, touch.start) <= last->radius;
+    const auto isThere = [&] {
+        const Vec2 beside = glm::abs(touch.start - last->place);
+        return beside.x <= last->size.x * 0.5f && beside.y <= last->size.y * 0.5f;
+    };
+    const bool isSecond = last && !last->glance.isOver() && isThere();
     if (!isSecond || (isSame(*last, target) && !target.isSwitch))
-        return remember(touch.finger, touch.start, 2.0f * tapRadius(), *target.object);
+        return remember(touch.finger, touch.start, Vec2(3.0f * tapRadius()), *target.object);
     idleFingers.insert(touch.finger);
     last->finger = touch.finger;
 }
@@ -72,9 +75,9 @@ void end(const Touch& touch) {
 
 bool isIdle(int finger) { return idleFingers.contains(finger); }
 
-void expectAt(Vec2 place, float radius, SceneObject& gone) {
+void expectAt(Vec2 place, Vec2 size, SceneObject& gone) {
     constexpr int nobody = -1;
-    remember(nobody, place, radius, gone);
+    remember(nobody, place, size, gone);
 }
 
 void reset() {

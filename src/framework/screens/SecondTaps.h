@@ -31,8 +31,8 @@ void begin(const Touch& touch, const Target& target);
 void end(const Touch& touch);
 bool isIdle(int finger);  // means nothing, until it comes down again
 
-// Something goes by itself, just when the player may be about to tap it.
-void expectAt(Vec2 place, float radius, SceneObject& gone);
+// Something goes by itself, just when the player may be about to tap it. Its size is in pixels, too.
+void expectAt(Vec2 place, Vec2 size, SceneObject& gone);
 
 void reset();  // for tests
 
