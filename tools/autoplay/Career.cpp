@@ -132,7 +132,11 @@ void reachMission(int levelNumber, PlayerKind kind, const Omissions& without) {
     }
     hireForMission(levelNumber);
     LevelList::currentLevelNum = levelNumber;
+    spendAll(kind, without);
+}
+
+void spendAll(PlayerKind kind, const Omissions& without) {
     for (const auto& [number, hero] : HeroTeam::getHeroTeam())
         if (!without.skills) train(*hero, kind);
-    if (!without.gear) goShopping();  // for who has just joined
+    if (!without.gear) goShopping();
 }

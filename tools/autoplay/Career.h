@@ -6,3 +6,6 @@
 
 // Fills the current save slot as if he had won all campaign missions before this one.
 void reachMission(int levelNumber, PlayerKind kind, const Omissions& without);
+
+// What he has earned becomes skills and gear.
+void spendAll(PlayerKind kind, const Omissions& without);

@@ -50,33 +50,8 @@ bool hasMap(const std::string& map) {
 
 double processorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 
-}  // namespace
-
-std::vector<MatchOrder> playableMissions() {
-    Resources::setFolder(CONTENT_DIR);
-    const std::optional<XmlElement> levels = Resources::xml("data/levels");
-    if (!levels) throw std::runtime_error("no list of levels");
-    std::vector<MatchOrder> missions;
-    std::map<std::string, int> places;  // by kind of mission
-    for (const XmlElement& level : levels->children) {
-        const std::string map(level.attribute("map", ""));
-        const int place = places[level.name]++;
-        if (hasMap(map)) missions.push_back({.map = map, .isEndless = level.name == "endless", .levelNumber = place});
-    }
-    return missions;
-}
-
-MatchResult play(const MatchOrder& order) {
-    MatchResult result;
-    const LogCapture log;
-    Engine engine({.seed = order.seed, .contentFolder = CONTENT_DIR, .recording = order.recording, .fixedStep = true});
-    startGame(engine);
+MatchResult fight(Engine& engine, const MatchOrder& order) {
     GE_Main& driver = *GE_Main::instance();
-    reachMission(order.isEndless ? missionsBeforeEndless(order.levelNumber) : order.levelNumber, order.player,
-                 order.without);
-    driver.endlessMode = order.isEndless;
-    BruntkeepAssets::LoadMissionTextures();
-    Random::seed(order.seed);
     driver.startNewGame(
         {.map = order.map, .type = order.isEndless ? "endless" : "normal", .levelNumber = order.levelNumber});
 
@@ -96,12 +71,49 @@ MatchResult play(const MatchOrder& order) {
 
     const GE_GameMap& map = *GE_GameMap::instance();
     const GE_RevuRizaHQ* hq = GE_SubSys_UnitManager::instance()->getHQ();
+    MatchResult result;
     result.won = driver.currentState == GE_Main::gameState::mission_pass;
     result.stars = map.Rating;
     result.hqHealth = hq ? std::max(hq->getHealthP(), 0.0f) : 0.0f;
     result.wave = mission.currentWave() + 1;
     result.gameSeconds = static_cast<float>(frames) / framesASecond;
     result.frameMilliseconds = 1000.0 * (processorSeconds() - before) / std::max(frames, 1);
+    return result;
+}
+
+}  // namespace
+
+std::vector<MatchOrder> playableMissions() {
+    Resources::setFolder(CONTENT_DIR);
+    const std::optional<XmlElement> levels = Resources::xml("data/levels");
+    if (!levels) throw std::runtime_error("no list of levels");
+    std::vector<MatchOrder> missions;
+    std::map<std::string, int> places;  // by kind of mission
+    for (const XmlElement& level : levels->children) {
+        const std::string map(level.attribute("map", ""));
+        const int place = places[level.name]++;
+        if (hasMap(map)) missions.push_back({.map = map, .isEndless = level.name == "endless", .levelNumber = place});
+    }
+    return missions;
+}
+
+MatchResult play(const MatchOrder& order) {
+    const LogCapture log;
+    Engine engine({.seed = order.seed, .contentFolder = CONTENT_DIR, .recording = order.recording, .fixedStep = true});
+    startGame(engine);
+    GE_Main& driver = *GE_Main::instance();
+    reachMission(order.isEndless ? missionsBeforeEndless(order.levelNumber) : order.levelNumber, order.player,
+                 order.without);
+    driver.endlessMode = order.isEndless;
+    BruntkeepAssets::LoadMissionTextures();
+    Random::seed(order.seed);
+    int tries = 1;
+    MatchResult result = fight(engine, order);
+    for (; !result.won && tries < order.mostTries; ++tries) {
+        spendAll(order.player, order.without);
+        result = fight(engine, order);
+    }
+    result.tries = tries;
     for (const std::string& error : log.texts(LogLevel::Error)) result.errors += error + "\n";
     return result;
 }

@@ -15,6 +15,7 @@ struct MatchOrder {
     PlayerKind player = PlayerKind::Careful;
     Omissions without;
     uint64_t seed = 1;
+    int mostTries = 1;                     // whoever has lost comes back with what that paid
     std::filesystem::path recording = {};  // of what is heard; empty: silence
 };
 
@@ -24,6 +25,7 @@ std::vector<MatchOrder> playableMissions();
 struct MatchResult {
     bool won = false;
     bool hasCrashed = false;  // then there are no figures
+    int tries = 0;            // the figures below are of the last one
     int stars = 0;
     float hqHealth = 0.0f;  // a share
     int wave = 0;           // reached, from 1

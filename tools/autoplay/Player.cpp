@@ -336,6 +336,24 @@ class Careful : public Player {
     }
 };
 
+// Every ten seconds chance decides whether he takes care.
+class Learner : public Player {
+public:
+    explicit Learner(const Omissions& without)
+        : beginner(make(PlayerKind::Beginner, without)), careful(make(PlayerKind::Careful, without)) {}
+
+private:
+    void lead() override {
+        constexpr int thoughtsInARow = 10 * 60 / framesBetweenThoughts;
+        if (thoughts++ % thoughtsInARow == 0) isCareful = Random::below(2) == 0;
+        (isCareful ? careful : beginner)->think();
+    }
+
+    std::unique_ptr<Player> beginner, careful;
+    int thoughts = 0;
+    bool isCareful = false;
+};
+
 }  // namespace
 
 std::unique_ptr<Player> Player::make(PlayerKind kind, const Omissions& without) {
@@ -343,6 +361,7 @@ std::unique_ptr<Player> Player::make(PlayerKind kind, const Omissions& without) 
         switch (kind) {
             case PlayerKind::Idle: return std::make_unique<Idle>();
             case PlayerKind::Beginner: return std::make_unique<Beginner>();
+            case PlayerKind::Learner: return std::make_unique<Learner>(without);
             case PlayerKind::Careful: return std::make_unique<Careful>();
         }
         return nullptr;

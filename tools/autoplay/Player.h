@@ -11,10 +11,11 @@
 enum class PlayerKind {
     Idle,      // lets heroes and towers do what they do by themselves
     Beginner,  // builds what takes his fancy wherever there is room, and uses abilities when the HQ is in danger
+    Learner,   // a beginner half of the time, and careful the other half
     Careful,   // covers the roads, upgrades, repairs, retreats, and uses what he has
 };
 
-constexpr std::array<std::string_view, 3> playerNames = {"idle", "beginner", "careful"};
+constexpr std::array<std::string_view, 4> playerNames = {"idle", "beginner", "learner", "careful"};
 
 // Parts of the game that a player leaves out, to find out what they are worth.
 struct Omissions {

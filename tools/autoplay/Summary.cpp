@@ -15,6 +15,7 @@ std::string playerOf(const MatchOrder& mission) {
 void Summary::Tally::operator+=(const Tally& more) {
     battles += more.battles;
     won += more.won;
+    tries += more.tries;
     waves += more.waves;
     hqHealth += more.hqHealth;
     seconds += more.seconds;
@@ -24,7 +25,8 @@ std::string Summary::Tally::text(bool isEndless) const {
     if (battles == 0) return "";
     const float count = static_cast<float>(battles);
     if (isEndless) return fmt::format("{} waves, {:.0f} min", waves / battles, seconds / count / 60.0f);
-    return fmt::format("{} of {}, {:.0f} %", won, battles, 100.0f * hqHealth / count);
+    const std::string text = fmt::format("{} of {}, {:.0f} %", won, battles, 100.0f * hqHealth / count);
+    return tries > battles ? text + fmt::format(", {:.1f} tries", static_cast<float>(tries) / count) : text;
 }
 
 void Summary::add(const MatchOrder& order, const MatchResult& result) {
@@ -34,6 +36,7 @@ void Summary::add(const MatchOrder& order, const MatchResult& result) {
     if (!std::ranges::count(players, player)) players.push_back(player);
     row->tallies[player] += {.battles = 1,
                              .won = result.won,
+                             .tries = result.tries,
                              .waves = result.wave,
                              .hqHealth = result.hqHealth,
                              .seconds = result.gameSeconds};

@@ -17,7 +17,7 @@ public:
 
 private:
     struct Tally {
-        int battles = 0, won = 0, waves = 0;
+        int battles = 0, won = 0, tries = 0, waves = 0;
         float hqHealth = 0.0f, seconds = 0.0f;
 
         void operator+=(const Tally& more);

@@ -19,14 +19,14 @@ struct Process {
 
 // What a process tells the other: the figures in a line, and then the errors.
 std::string toText(const MatchResult& result) {
-    return fmt::format("{:d} {} {} {} {} {}\n{}", result.won, result.stars, result.hqHealth, result.wave,
-                       result.gameSeconds, result.frameMilliseconds, result.errors);
+    return fmt::format("{:d} {} {} {} {} {} {}\n{}", result.won, result.tries, result.stars, result.hqHealth,
+                       result.wave, result.gameSeconds, result.frameMilliseconds, result.errors);
 }
 
 MatchResult fromText(const std::string& text) {
     MatchResult result;
     std::istringstream words(text);
-    words >> result.won >> result.stars >> result.hqHealth >> result.wave >> result.gameSeconds >>
+    words >> result.won >> result.tries >> result.stars >> result.hqHealth >> result.wave >> result.gameSeconds >>
         result.frameMilliseconds;
     words.ignore();
     result.errors.assign(std::istreambuf_iterator(words), {});

@@ -1,11 +1,13 @@
 // Real battles, played by players made of code:
 //
-//     autoplay MISSION...|campaign|endless|all [--player idle|beginner|careful] [--seeds N] [--without PART,...|each]
-//              [--listen FOLDER]
+//     autoplay MISSION...|campaign|endless|all [--player idle|beginner|learner|careful] [--seeds N] [--tries N]
+//              [--without PART,...|each] [--listen FOLDER]
 //
-// One line a battle: mission, player, seed, won (or lost, or crashed), stars, HQ health in percent, wave reached,
-// seconds of game time, processor milliseconds a frame. At the end comes a table: battles won, and what the HQ had left
-// on average. It fails if anything was logged as an error.
+// One line a battle: mission, player, seed, won (or lost, or crashed), tries, stars, HQ health in percent, wave
+// reached, seconds of game time, processor milliseconds a frame. At the end comes a table: battles won, and what the HQ
+// had left on average. It fails if anything was logged as an error.
+//
+// Who may try more than once comes back after a defeat, with the skills and gear that it has paid for.
 //
 // Without parts of the game (towers, upgrades, variety, orders, abilities, skills, gear) a player shows what they are
 // worth; "each" plays with everything, and then without each of them. --listen writes down what each battle sounds
@@ -26,13 +28,13 @@
 namespace {
 
 constexpr std::string_view usage =
-    "autoplay MISSION...|campaign|endless|all [--player idle|beginner|careful] [--seeds N] [--without PART,...|each] "
-    "[--listen FOLDER]";
+    "autoplay MISSION...|campaign|endless|all [--player idle|beginner|learner|careful] [--seeds N] [--tries N] "
+    "[--without PART,...|each] [--listen FOLDER]";
 
 struct Arguments {
     std::vector<std::string> missions;  // named as their files: "rockpool_normal"
     PlayerKind player = PlayerKind::Careful;
-    int seeds = 1;
+    int seeds = 1, tries = 1;
     std::filesystem::path recordings;       // a folder; none: they play in silence
     std::vector<Omissions> without = {{}};  // all battles for each of them
 };
@@ -63,10 +65,11 @@ Arguments readArguments(int count, char** words) {
             if (name == playerNames.end()) throw std::runtime_error(fmt::format("no such player: '{}'", value));
             arguments.player = static_cast<PlayerKind>(name - playerNames.begin());
             ++i;
-        } else if (word == "--seeds") {
-            const auto read = std::from_chars(value.data(), value.data() + value.size(), arguments.seeds);
-            if (read.ec != std::errc() || arguments.seeds < 1)
-                throw std::runtime_error(fmt::format("not a number of seeds: '{}'", value));
+        } else if (word == "--seeds" || word == "--tries") {
+            int& number = word == "--seeds" ? arguments.seeds : arguments.tries;
+            const auto read = std::from_chars(value.data(), value.data() + value.size(), number);
+            if (read.ec != std::errc() || number < 1)
+                throw std::runtime_error(fmt::format("not a number of {}: '{}'", word.substr(2), value));
             ++i;
         } else if (word == "--listen") {
             arguments.recordings = value;
@@ -89,6 +92,7 @@ std::vector<MatchOrder> chooseBattles(const Arguments& arguments) {
     std::vector<MatchOrder> battles;
     const auto add = [&](MatchOrder order) {
         order.player = arguments.player;
+        order.mostTries = arguments.tries;
         for (const Omissions& without : arguments.without) {
             order.without = without;
             for (int seed = 1; seed <= arguments.seeds; ++seed) {
@@ -114,11 +118,12 @@ std::vector<MatchOrder> chooseBattles(const Arguments& arguments) {
 }
 
 void report(const MatchOrder& order, const MatchResult& result) {
-    fmt::print("{} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order), playerOf(order), order.seed,
+    fmt::print("{} {} {} {} {} {} {:.0f} {} {:.0f} {:.3f}\n", nameOf(order), playerOf(order), order.seed,
                result.hasCrashed ? "crashed"
                : result.won      ? "won"
                                  : "lost",
-               result.stars, 100.0f * result.hqHealth, result.wave, result.gameSeconds, result.frameMilliseconds);
+               result.tries, result.stars, 100.0f * result.hqHealth, result.wave, result.gameSeconds,
+               result.frameMilliseconds);
     fflush(stdout);
     fmt::print(stderr, "{}", result.errors);
 }
