@@ -1,5 +1,6 @@
 // What the campaign asks of its players, found out by playing it.
 #include <gtest/gtest.h>
+#include <iterator>
 #include <vector>
 
 #include "autoplay/Tournament.h"
@@ -34,17 +35,38 @@ TEST(Campaign, IsWonByCare) {
     EXPECT_GE(scratched, 4);
 }
 
-TEST(Campaign, EndsWithAFinaleThatIsNoWalk) {
-    constexpr int battles = 8;
-    std::vector<MatchOrder> finales(battles, campaignOf(PlayerKind::Careful).back());
+std::vector<MatchOrder> finalesOf(PlayerKind player) {
+    std::vector<MatchOrder> finales(8, campaignOf(player).back());
     for (size_t index = 0; index < finales.size(); ++index) finales[index].seed = index + 1;
+    return finales;
+}
+
+TEST(Campaign, EndsWithAFinaleThatIsNoWalk) {
+    const std::vector<MatchOrder> finales = finalesOf(PlayerKind::Careful);
     int won = 0, scratched = 0;
     playAll(finales, [&](const MatchOrder&, const MatchResult& result) {
         won += result.won;
         scratched += result.hqHealth < 0.95f;
     });
-    EXPECT_GE(won, battles - 1);
+    EXPECT_GE(won, std::ssize(finales) - 1);
     EXPECT_GE(scratched, 2);
+}
+
+TEST(Campaign, EndsWithAFinaleThatCanBeLearned) {
+    const std::vector<MatchOrder> finales = finalesOf(PlayerKind::Learner);
+    int won = 0;
+    playAll(finales, [&](const MatchOrder&, const MatchResult& result) { won += result.won; });
+    EXPECT_GE(won, 2);
+    EXPECT_LT(won, std::ssize(finales));
+}
+
+TEST(Campaign, LetsLosersTryAgain) {
+    MatchOrder mission = campaignOf(PlayerKind::Idle)[2];
+    mission.mostTries = 2;
+    playAll({mission}, [](const MatchOrder&, const MatchResult& result) {
+        EXPECT_EQ(result.errors, "");
+        EXPECT_EQ(result.tries, 2);
+    });
 }
 
 // Beginners win the first six missions, most of the next seven, and fewer and fewer of the rest.
