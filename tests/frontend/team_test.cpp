@@ -321,4 +321,14 @@ TEST(Team, ABriefingGetsTheHeroWhoIsChosen) {
     EXPECT_TRUE(game.waitFor("missionView"));
 }
 
+TEST(Team, IsReadableOnNearlySquareScreens) {
+    TeamGame game;
+    TeamGame::hire(ENUM_HeroClass::bombardier, "Boom")->xp = GE_HeroDataFile::getXpFromLevel(12);
+    Window::resize(1024, 768);
+    game.open();
+    const SceneObject* classAndLevel = game.find("BOMBARDIER\nLVL 13");
+    ASSERT_TRUE(classAndLevel);
+    EXPECT_EQ(classAndLevel->localScale().x, 1.0f);
+}
+
 }  // namespace

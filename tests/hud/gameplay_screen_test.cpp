@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/core/weapons/GE_BaseWeapon.h"
+#include "combat/status/UnitAffectors.h"
 #include "engine/platform/Window.h"
 #include "framework/tools/RVTools.h"
 #include "hud/HudBattle.h"
@@ -151,6 +152,19 @@ TEST_F(GameplayScreen, TellsWhichEnemyWasTapped) {
     enemy.destruct();
     battle.run(5);
     EXPECT_FALSE(sees("WARTOISE"));
+}
+
+TEST_F(GameplayScreen, NoMarkFloatsWhereAnEnemyHasDived) {
+    const Template* kind = BruntkeepAssets::instance()->getEnemyTransformByLookup("wartoise");
+    GE_BaseEnemy& enemy = *battle.units().spawnEnemyFromPrefab(*kind, 0);
+    enemy.canMove = false;
+    giveEffect<GE_UnitAffector_Mark>(enemy, 60.0f);
+    const SceneObject& mark = *battle.find(BruntkeepAssets::instance()->screenHUD_enemyMark->name());
+    for (const float depth : {0.0f, 500.0f}) {
+        enemy.setPosition(hq().object().position() + Vec3(0.0f, -depth, 250.0f));
+        battle.run(2);
+        EXPECT_EQ(mark.isActive(), depth == 0.0f);
+    }
 }
 
 TEST_F(GameplayScreen, ATapOnATowerMeansItWhoeverWalksPast) {
