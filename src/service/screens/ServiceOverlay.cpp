@@ -79,6 +79,10 @@ void ServiceOverlay::hearPlayer() {
     const bool used = _currentScreen && handleUserInput();
     if (isOpen && Input::wasPressed(Key::Back) && _currentScreen) _currentScreen->goBackHandler();
 
+    if (before && shown.empty()) {
+        Input::letGo();  // a finger that rests on the glass would keep the game deaf
+        _currentScreen = nullptr;
+    }
     const bool isTouched = !std::ranges::all_of(Input::touches(), isInTheAir) || Input::isHeld(Key::Back);
     keepsInput = isOpen || used || (keepsInput && isTouched);
     if (keepsInput) Input::keepFromOthers();

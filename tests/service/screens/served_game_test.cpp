@@ -72,6 +72,20 @@ TEST_F(ServedGameTest, APopupLiesOverTheServicesButtons) {
     EXPECT_TRUE(tapProfile());
 }
 
+TEST_F(ServedGameTest, AThumbThatRestsWhileTheServiceClosesKeepsNobodyFromPlaying) {
+    ServedGame game(service, player.folder);
+    ASSERT_TRUE(game.waitForTitle());
+    game.tap("gameSprite_gServiceProfile");
+    ASSERT_TRUE(theService().IsAnyScreenActive());
+    Input::reportTouch(1, {30.0f, 400.0f}, TouchPhase::Began);
+    game.run(60);
+    game.pressBack();
+    game.run(60);
+    ASSERT_FALSE(theService().IsAnyScreenActive());
+    game.tap("START GAME");
+    EXPECT_TRUE(game.waitFor("saveSlot"));
+}
+
 // A version that is too old
 
 popupInfoScreen& notice() { return mainMenu::Instance()->screen<popupInfoScreen>(); }
