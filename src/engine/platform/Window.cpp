@@ -175,6 +175,7 @@ void open(const WindowOptions& options) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // the older way to a context often knows no OpenGL ES
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");  // phones and tablets: battles are wide
     SDL_SetMainReady();
     const char* driver = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : "none";
     for (const std::string_view blind : {"none", "offscreen", "dummy"})
