@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "driver/BattleMap.h"
+#include "driver/CVPlusHelper.h"
 #include "driver/DeviceClass.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
@@ -104,7 +105,8 @@ Routine GE_Main::LoadData() {
     startRoutine(*this, followScreenSize());
     if (!noticeAddress.empty()) TRV_LocalNotifications::Initialise(noticeAddress);
     loadFinished = true;
-    if (!Window::hasFocus()) focusLost();  // while the game was loading
+    // Who has left while the game was loading may have come back already.
+    Window::hasFocus() ? soundManager->pauseMusic(CVPlusHelper::IsCVPOverlayActive()) : focusLost();
     co_yield done;
 }
 

@@ -87,4 +87,12 @@ TEST_F(PlayerServiceTest, TheMusicWaitsUntilItsScreensHaveGone) {
     EXPECT_TRUE(music.isPlaying());
 }
 
+TEST_F(PlayerServiceTest, WhoLooksAwayForAMomentAtTheVeryStartHasMusic) {
+    Window::changeFocus(false);
+    game.run(5);
+    Window::changeFocus(true);
+    ASSERT_TRUE(game.waitFor("mainMenu"));
+    EXPECT_TRUE(RVSoundManager::instance()->getSoundObjByName("music_menu")->aSource->isPlaying());
+}
+
 }  // namespace
