@@ -236,6 +236,18 @@ TEST_F(MissionFlow, TheFallenLearnNothing) {
     EXPECT_EQ(hero()->xp, before);
 }
 
+TEST(EndlessMission, KeepsEachWaveAsItComes) {
+    HudBattle battle;
+    battle.begin("tutorial", 0, "endless");
+    battle.runSeconds(3.0f);
+    EXPECT_EQ(GE_GameData::getEndlessLevelBestWave("tutorial"), 0);
+    battle.mission().setCurrentWave(7);
+    battle.run(1);
+    EXPECT_EQ(GE_GameData::getEndlessLevelBestWave("tutorial"), 8);
+    EXPECT_EQ(GE_GameData::getEndlessLevelRecord("tutorial"), 1);
+    EXPECT_GE(GE_GameData::getEndlessLevelHighscore("tutorial"), 7 * 25000);
+}
+
 TEST(EndlessMission, IsRatedWhenThePlayerQuits) {
     HudBattle battle;
     battle.begin("tutorial", 0, "endless");

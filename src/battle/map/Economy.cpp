@@ -43,7 +43,7 @@ void GE_GameMap::spendBuildMoney(int amount) {
 
 // All that he has earned is stored before he sees any of it: he may close the game at "MISSION COMPLETE".
 void GE_GameMap::checkMissionParameters() {
-    if (!decideMatch()) return;
+    if (!decideMatch()) return keepEndlessWave();
     payReward();
     teachHeroes();
     recordResult();
@@ -124,14 +124,26 @@ void GE_GameMap::teachHeroes() {
     }
 }
 
+// A phone may end the game in the background, and with it a battle of half an hour.
+void GE_GameMap::keepEndlessWave() {
+    const int wave = GE_SubSys_MissionManager::instance()->currentWave() + 1;
+    if (!isEndless() || wave <= std::max(WaveReached, 1)) return;
+    WaveReached = wave;
+    recordEndlessResult();
+}
+
+void GE_GameMap::recordEndlessResult() {
+    constexpr int scorePerWave = 25000;
+    EndlessScore = _buildMoney + (WaveReached - 1) * scorePerWave;
+    GE_GameData::setEndlessLevelRecord(mapInPlay(), endlessRating());
+    GE_GameData::setEndlessLevelHighscore(mapInPlay(), EndlessScore);
+    GE_GameData::setEndlessLevelBestWave(mapInPlay(), WaveReached);
+}
+
 void GE_GameMap::recordResult() {
     if (wonLevel) GE_GameData::setMessagesShown(GE_GameData::currentLevelNum);
     if (!isEndless()) return GE_GameData::setCampaignLevelRecord(mapInPlay(), Rating);
-    constexpr int scorePerWave = 25000;
-    EndlessScore = BuildMoneyRemaining + (WaveReached - 1) * scorePerWave;
-    GE_GameData::setEndlessLevelRecord(mapInPlay(), Rating);
-    GE_GameData::setEndlessLevelHighscore(mapInPlay(), EndlessScore);
-    GE_GameData::setEndlessLevelBestWave(mapInPlay(), WaveReached);
+    recordEndlessResult();
     TRV_ScoresAndAchievements::ScoreSubmit(EndlessScore,
                                            LeaderboardManager::GetLeaderboardID(GE_GameData::currentLevelNum));
 }

@@ -129,7 +129,7 @@ void GE_GameMap::forgetLastBattle() {
     anyTowerBuilt = onlyRockets = noUpgrades = false;
     pannedX = pannedZ = 0.0f;
     bossIsHere = bossIsDown = false;
-    pendingXP = 0;
+    pendingXP = WaveReached = 0;
     MissionDuration = 0.0f;
     heldBackDeployments.clear();
     focusStrength = {};

@@ -186,6 +186,8 @@ private:
     int endlessRating() const;
     void payReward();
     void teachHeroes();
+    void keepEndlessWave();
+    void recordEndlessResult();
     void recordResult();
     void reportAchievements();
     void endMatch();
