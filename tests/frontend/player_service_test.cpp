@@ -89,6 +89,7 @@ TEST_F(PlayerServiceTest, TheMusicWaitsUntilItsScreensHaveGone) {
 
 TEST_F(PlayerServiceTest, WhoLooksAwayForAMomentAtTheVeryStartHasMusic) {
     Window::changeFocus(false);
+    service.SDKOverlayActive(false);  // its own first screen closes meanwhile
     game.run(5);
     Window::changeFocus(true);
     ASSERT_TRUE(game.waitFor("mainMenu"));

@@ -5,7 +5,7 @@
 #include "framework/tools/RVTools.h"
 
 void UIO_EncyclopediaListItem::InitItem(float width, std::string_view iconName, std::string_view title) {
-    constexpr float height = 60.0f, margin = 2.0f;
+    constexpr float height = 64.0f, margin = 2.0f;  // the list's edge cuts one in half: so one sees that it goes on
     auto& frame = *uiScreen()->createCustomObject<UIO_SlicedPanel>("Frame");
     frame.initObject("gFrameFilled", RVTools::ToUpper(title), width, height, Palette::gcol_uiTeal, 60.0f, 0.0f);
     frame.centerTextVertically();
