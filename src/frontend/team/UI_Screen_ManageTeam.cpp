@@ -75,7 +75,7 @@ void UI_Screen_ManageTeam::goBackHandler() {
 
 void UI_Screen_ManageTeam::beginView(ENUM_CurrentScreen view, const Header& header, float depth) {
     // The same view again shows the next hero or what he has learned, and may be touched at once.
-    if (currentScreen != view || _listView) startPage();
+    if (currentScreen != view) startPage();
     if (_view) _view->destruct();
     currentScreen = view;
     ResetZStack(-1.0f);
