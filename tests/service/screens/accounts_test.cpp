@@ -83,6 +83,23 @@ TEST_F(AccountsTest, WhoeverIsNewFindsTheWayWhateverTheServerSays) {
     }
 }
 
+TEST_F(AccountsTest, WhoeverIsNewAndRefusedReadsThatItFailed) {
+    const std::string noSuchUser = "Error: There is no user record corresponding to the provided email.";
+    for (const std::string refusal :
+         {"Error: too many mails", "Error: The email address is already in use by another account."}) {
+        service.setFunction("sendLinkEmailClientNew", [&](const Json& data) -> Json {
+            return Json::Map{{"response", data["checkEmail"].flag() ? noSuchUser : refusal}};
+        });
+        stage.hub->open<screenRegisterFull>();
+        screen<screenRegisterFull>().object().getBelow<EmailField>()->setText("new@example.org");
+        press(screen<screenRegisterFull>(), "CREATE ACCOUNT");
+        EXPECT_TRUE(screen<errorNotification>().isShown()) << refusal;
+        EXPECT_NE(stage.service.GetLastErrorCode(), AuthError::UserNotFound) << refusal;  // which the banner would tell
+        EXPECT_FALSE(screen<verificationScreen>().isShown()) << refusal;
+        stage.service.ResetScreens();
+    }
+}
+
 TEST_F(AccountsTest, WhoeverIsKnownComesBackAndKeepsHisWishForNews) {
     for (const std::string words : {"Error: The email address is already in use by another account.", "409", ""}) {
         service.setRefusals({.known = words});  // without words, it writes to him as if he were new

@@ -44,11 +44,16 @@ Routine screenRegisterFull::signUpOrIn(std::string email) {
     wheel.waitFor(signUp);
     co_await signUp;
     reportSignup(signupAttempts, allowSpam);
-    if (service.GetLastErrorCode() == AuthError::EmailAlreadyInUse || service.wasRefused()) {
+    const AuthError refusal = service.GetLastErrorCode();
+    if (refusal == AuthError::EmailAlreadyInUse || service.wasRefused()) {
         EmailLinks::forgetWishForNews();  // he has an account, it seems, and said there what he wants
         const Task<void> signIn = requestLink(email, true, false);
         wheel.waitFor(signIn);
         co_await signIn;
+        if (service.GetLastErrorCode() == AuthError::UserNotFound) {  // he is new, and was refused for another reason
+            service.ForceLastError(refusal);
+            co_return mainMenu::Instance()->playErrorBanner();
+        }
     }
     service.SetupLastAuthError();
     goToVerification("screenRegisterFull");
