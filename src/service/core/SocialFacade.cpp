@@ -8,7 +8,9 @@
 #include "engine/math/Random.h"
 #include "engine/net/WebAddress.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/storage/Preferences.h"
 #include "service/backend/ServiceSettings.h"
+#include "service/backend/StoredKeys.h"
 #include "service/core/corvellPlusSystem.h"
 
 namespace {
@@ -284,6 +286,7 @@ void SocialFacade::DeleteAccount(Done success, Failed onErrorAction) {
             logInfo("delete user {}", isDeleted ? "True" : "False");
             EmitEvent(ServiceEvents::deleting_user_popup{.is_canceled_by_user = false, .is_succesful = isDeleted});
             if (!isDeleted) return refuse(onErrorAction, "the account could not be deleted");
+            Preferences::remove(storedKeys.typedAddress);  // before signing out, which clears the copy on the disk, too
             theService().SignOut(false, false, "social_delete");
             theService().LogoutMaster();
             tell(success);

@@ -13,7 +13,9 @@
 #include "service/core/LastErrorShown.h"
 #include "service/screens/HubStage.h"
 #include "service/screens/account/landingScreen.h"
+#include "service/screens/account/popupDeleteAccount.h"
 #include "service/screens/account/registerScreen.h"
+#include "service/screens/account/screenProfile.h"
 #include "service/screens/account/screenRegisterFull.h"
 #include "service/screens/account/verificationScreen.h"
 #include "service/screens/errorNotification.h"
@@ -201,6 +203,24 @@ TEST_F(AccountsTest, NothingIsLeftOfWhoeverLogsOut) {
     EXPECT_TRUE(holdsToken("preferences.json") && holdsToken("preferences-last.json"));
     stage.service.SignOut(false, true, "");
     EXPECT_FALSE(holdsToken("preferences.json") || holdsToken("preferences-last.json"));
+}
+
+TEST_F(AccountsTest, NobodyReadsTheAddressOfADeletedAccount) {
+    askForMail("ann@example.org");
+    ASSERT_TRUE(getsIn());
+    Preferences::flushForGood();
+    stage.service.ResetScreens();
+    stage.hub->open<screenProfile>();
+    press(screen<screenProfile>(), "DELETE ACCOUNT");
+    press(screen<popupInfoScreen>(), "YES");
+    screen<popupDeleteAccount>().object().getBelow<EmailField>()->setText("ann@example.org");
+    press(screen<popupDeleteAccount>(), "DELETE ACCOUNT");
+    ASSERT_FALSE(SignIn::isSignedIn());
+
+    SignIn::ShowLogin();
+    EXPECT_EQ(screen<registerScreen>().object().getBelow<EmailField>()->text(), "");
+    for (const char* file : {"preferences.json", "preferences-last.json"})
+        EXPECT_THAT(readFile(player.folder / file).value_or(""), testing::Not(testing::HasSubstr("ann@"))) << file;
 }
 
 TEST_F(AccountsTest, OnlyWhoeverIsOfflineReadsThatHeIs) {
