@@ -65,12 +65,13 @@ WebServer::Answer AccountBook::answer(std::string_view operation, const Json& qu
 }
 
 WebServer::Answer AccountBook::signIn(const Account& account, bool isNew) {
-    return say({{"localId", account.id},
-                {"email", account.email},
-                {"idToken", tokenFor(account)},
-                {"refreshToken", tokenFor(account)},
-                {"expiresIn", "3600"},
-                {"isNewUser", isNew}});
+    Json::Map answer = {{"localId", account.id},
+                        {"email", account.email},
+                        {"idToken", tokenFor(account)},
+                        {"refreshToken", tokenFor(account)},
+                        {"expiresIn", "3600"}};
+    if (tellsWhoIsNew) answer.emplace_back("isNewUser", isNew);
+    return say(std::move(answer));
 }
 
 std::string AccountBook::tokenFor(const Account& account) {

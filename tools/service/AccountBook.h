@@ -22,6 +22,8 @@ public:
         std::string oobCode;  // in the link: 1 in the first mail, then 2 ...
     };
 
+    bool tellsWhoIsNew = true;  // to whoever signs in
+
     // "accounts:signUp" and its like, and "token".
     WebServer::Answer answer(std::string_view operation, const Json& question);
 

@@ -162,6 +162,11 @@ void StandIn::setRefusals(Refusals wanted) {
     refusals = std::move(wanted);
 }
 
+void StandIn::setTellsWhoIsNew(bool tells) {
+    const std::scoped_lock lock(guard);
+    accounts.tellsWhoIsNew = tells;
+}
+
 std::vector<Json> StandIn::calls(std::string_view function) const {
     const std::scoped_lock lock(guard);
     std::vector<Json> found;

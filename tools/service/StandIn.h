@@ -43,6 +43,7 @@ public:
         std::string known = {};  // to sign up; empty: it writes to them as well
     };
     void setRefusals(Refusals refusals);
+    void setTellsWhoIsNew(bool tells);  // to whoever signs in; not every back end does
 
     // What the game has done so far.
     std::vector<WebServer::Request> requests() const { return server.requests(); }

@@ -12,7 +12,7 @@
 struct AccountUser {
     std::string id, email, displayName;  // the last two may be empty
     bool isEmailVerified = false;
-    bool isNew = false;  // he signed up just now
+    bool hadAccount = false;  // before he signed in; not every back end tells
 
     bool operator==(const AccountUser&) const = default;
 };

@@ -126,7 +126,7 @@ Routine FirebaseAccounts::signIn(TaskSource<void> answer, std::string operation,
 
     ++session;
     user = readUser(record.body);
-    user->isNew = tokens.body["isNewUser"].flag();
+    user->hadAccount = !tokens.body["isNewUser"].flag(true);
     refreshToken = tokens.body["refreshToken"].text();
     current = fresh;
     keep();
@@ -165,7 +165,7 @@ Routine FirebaseAccounts::reload(TaskSource<void> answer) {
         co_return answer.fail(*record.failure);
     }
     AccountUser now = readUser(record.body);
-    now.isNew = user->isNew;
+    now.hadAccount = user->hadAccount;
     if (now != user) {
         user = now;
         keep();

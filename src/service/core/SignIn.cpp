@@ -32,7 +32,7 @@ std::string credentialsKey() { return fromHex(ServiceSettings::get().secrets.cre
 
 bool SignIn::isSignedIn() { return accounts().currentUser().has_value(); }
 bool SignIn::isUserValidated() { return isSignedIn() && accounts().currentUser()->isEmailVerified; }
-bool SignIn::isNewUser() { return isSignedIn() && accounts().currentUser()->isNew; }
+bool SignIn::hadAccount() { return isSignedIn() && accounts().currentUser()->hadAccount; }
 std::string SignIn::GetCurrentUserId() { return isSignedIn() ? accounts().currentUser()->id : ""; }
 std::string SignIn::GetFirebaseUserEmail() { return isSignedIn() ? accounts().currentUser()->email : ""; }
 

@@ -17,7 +17,7 @@ public:
     // who
     static bool isSignedIn();
     static bool isUserValidated();          // for hosts: his address has been verified
-    static bool isNewUser();                // this sign-in made his account
+    static bool hadAccount();               // before this sign-in, as far as the back end tells
     static std::string GetCurrentUserId();  // empty when nobody is signed in, as the next
     static std::string GetFirebaseUserEmail();
     static std::optional<Task<std::string>> GetCurrentUserToken();  // proves to other servers who he is

@@ -118,13 +118,19 @@ TEST_F(AccountsTest, WhoeverIsKnownComesBackAndKeepsHisWishForNews) {
 }
 
 TEST_F(AccountsTest, WhoeverSignsUpSaysWhetherHeWantsNews) {
-    stage.hub->open<screenRegisterFull>();
-    screen<screenRegisterFull>().object().getBelow<EmailField>()->setText("new@example.org");
-    screen<screenRegisterFull>().object().getBelow<UIO_Toggle>()->onChange(true);
-    press(screen<screenRegisterFull>(), "CREATE ACCOUNT");
-    ASSERT_TRUE(getsIn());
-    ASSERT_TRUE(waitUntil([this] { return !service.calls("setCustomClaims").empty(); }));
-    EXPECT_TRUE(service.calls("setCustomClaims")[0]["allow_spam"].flag());
+    for (const bool serverTellsWhoIsNew : {true, false}) {
+        service.setTellsWhoIsNew(serverTellsWhoIsNew);
+        const size_t before = service.calls("setCustomClaims").size();
+        stage.hub->open<screenRegisterFull>();
+        screen<screenRegisterFull>().object().getBelow<EmailField>()->setText(
+            serverTellsWhoIsNew ? "new@example.org" : "newer@example.org");
+        screen<screenRegisterFull>().object().getBelow<UIO_Toggle>()->onChange(true);
+        press(screen<screenRegisterFull>(), "CREATE ACCOUNT");
+        ASSERT_TRUE(getsIn());
+        ASSERT_TRUE(waitUntil([&] { return service.calls("setCustomClaims").size() > before; })) << serverTellsWhoIsNew;
+        EXPECT_TRUE(service.calls("setCustomClaims").back()["allow_spam"].flag());
+        stage.service.SignOut(false, true, "");
+    }
 }
 
 TEST_F(AccountsTest, EnterDoesOnlyWhatTheButtonMay) {

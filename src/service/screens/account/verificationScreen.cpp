@@ -135,8 +135,8 @@ void verificationScreen::finishSignIn() {
     if (service.IsRegistrationApp())
         SignIn::UpdateCredentials(SignIn::GetFirebaseUserEmail(), SignIn::GetCurrentUserId());
     report(true, AuthError::None, "");
-    // Not every back end says that an address has an account already; its owner keeps what he said before.
-    if (const std::optional<bool> wish = wishForNews(); wish && SignIn::isNewUser())
+    // Some back ends tell only now that his address had an account; then he keeps what he said before.
+    if (const std::optional<bool> wish = wishForNews(); wish && !SignIn::hadAccount())
         SignIn::SetCustomClaims({.allow_spam = wish});
     EmailLinks::ResetEmailLinkKey();
     hub.m_is_automatic_login = false;
