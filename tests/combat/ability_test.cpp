@@ -259,6 +259,7 @@ TEST(ActiveAbilities, StayReadyWithoutATarget) {
         {Kind::saboteur, "landmine", "invalid location", 0},
         {Kind::saboteur, "firemine", "invalid location", 0},
         {Kind::rocketeer, "jetpack", "invalid location", 0},
+        {Kind::engineer, "remoteRepair", "NO TOWER FOUND", 0},  // a whole one
         {Kind::engineer, "ultratower", "NO TOWER FOUND", 0, "shock"},
         {Kind::engineer, "ultratower", "NO TOWER FOUND", 0, "AABattery"},
         {Kind::engineer, "ultratower", "NO TOWER FOUND", 0, "healthGun"},
@@ -266,7 +267,8 @@ TEST(ActiveAbilities, StayReadyWithoutATarget) {
     };
     for (const auto& its : taps) {
         Drill drill(its.kind, its.id);
-        drill.ShootingRange::build(its.tower);
+        GE_BaseTower& tower = drill.ShootingRange::build(its.tower);
+        tower.setCurrentHealth(tower.healthBase);
         Listener listener;
         drill.run(2);
         drill.use(drill.place(its.x, 0.0f));

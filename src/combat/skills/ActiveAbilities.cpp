@@ -251,7 +251,7 @@ const std::vector<AbilityKind> kinds = {
      .use =
          [](const Use& use) {
              GE_BaseTower* tower = units().getClosestTowerToLocationWithMaxRadius(use.location, towerReach);
-             if (!tower || !tower->hasInstallation()) return Result::noTarget;
+             if (!tower || !tower->hasInstallation() || tower->getHealthP() >= 1.0f) return Result::noTarget;
              tower->repair(1.0f, true);
              return Result::used;
          }},
