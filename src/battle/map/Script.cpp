@@ -377,7 +377,8 @@ bool GE_GameMap::getWaitConditionMet(std::string_view name) {
          }},
         {"tutorialCondition_camControl",
          [](GE_GameMap& map) {
-             if (map.pannedX + map.pannedZ <= 800.0f) return false;
+             constexpr float clearDrag = 250.0f;
+             if (map.pannedX + map.pannedZ <= clearDrag) return false;
              if (map.dragHint) map.dragHint->destruct();
              return true;
          }},
