@@ -127,8 +127,6 @@ public:
     }
 };
 
-bool RVUIScreenBase::hasPopup() const { return object().getBelow<Cover>() != nullptr; }
-
 void RVUIScreenBase::CreatePanelUnderlay(RVBaseObject& parent, Color underlayColor, Color backwashColor) {
     auto* underlay = createCustomObject<UIO_SlicedPanel>("optionsBox");
     underlay->initObject("gFrameUnderlay", "", parent.w() + _paddingSide, parent.h() + _paddingVertical, underlayColor);

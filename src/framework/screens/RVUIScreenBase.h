@@ -99,7 +99,6 @@ public:
     void expectTapOn(const RVBaseObject& going);  // it goes by itself, and taps that come late mean nothing else
     // Whether it came down on something of this screen: then it means nothing to what lies below.
     bool holds(int finger) const { return heldFingers.contains(finger); }
-    bool hasPopup() const;  // with a panel underlay, so that nothing else on the screen can be touched
 
     virtual void playKey(const RVBaseObject& /*field*/, bool /*isDone*/) {}  // typed into it; done: with Enter
 
