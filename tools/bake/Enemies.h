@@ -22,10 +22,6 @@ struct Enemy {
     int broughtCount = 0;
     std::vector<std::string> neededPlaces;
 
-    double letsThrough(const std::string& damage) const {
-        return damage == "physical" ? physical : damage == "energy" ? energy : damage == "fire" ? fire : 1;
-    }
-
     int health = 0, killMoney = 0, damagePerSecond = 0;
     double effort = 0;  // damage it takes to be rid of it, with everything it hides and brings
 };
