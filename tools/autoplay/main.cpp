@@ -131,6 +131,10 @@ void report(const MatchOrder& order, const MatchResult& result) {
 }  // namespace
 
 int main(int count, char** words) {
+    if (std::any_of(words, words + count, [](std::string_view word) { return word == "--help"; })) {
+        fmt::print("{}\n", usage);
+        return 0;
+    }
     try {
         bool isClean = true;
         Summary summary;
