@@ -4,6 +4,7 @@
 
 #include "battle/Battle.h"
 #include "engine/resources/Resources.h"
+#include "service/TemporaryFolder.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ protected:
                                                                   parseInt(unit.attribute("minWave", "")).value_or(0)};
     }
     XmlElement load(std::string_view text) {
-        const std::string file = testing::TempDir() + "columns";
+        const std::string file = temporary.folder / "columns";
         std::ofstream(file + ".xml") << text;
         battle.mission().loadEndlessMission(file);
         return Resources::xml(file).value();
@@ -50,6 +51,7 @@ protected:
     struct Kind {
         int cost, firstWave;
     };
+    const TemporaryFolder temporary;
     Battle battle;
     std::map<std::string, Kind> kinds;
 };
