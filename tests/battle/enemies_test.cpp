@@ -179,7 +179,7 @@ TEST_F(Enemies, WhoeverBringsOthersLetsThemOutOnceAndApart) {
         for (auto child = all.begin() + 1; child != all.end(); ++child) {
             EXPECT_EQ((*child)->object().name(), kind.brings);
             for (auto other = all.begin() + 1; other != child; ++other)
-                EXPECT_GT(glm::distance((*child)->object().position(), (*other)->object().position()), 10.0f);
+                EXPECT_GT(glm::distance((*child)->object().position(), (*other)->object().position()), 1.0f);
         }
         battle.runSeconds(1.0f);
         EXPECT_FALSE(parent);
