@@ -9,14 +9,14 @@
 
 namespace {
 
-TreeSkill ability(const char* id, int place) { return {id, place}; }
+constexpr TreeSkill ability(const char* id, int place) { return {id, place}; }
 
 struct ClassSkills {
     ENUM_HeroClass heroClass;
     SkillTree tree;
 };
 
-const ClassSkills skillsByClass[] = {
+constexpr ClassSkills skillsByClass[] = {
     {ENUM_HeroClass::engineer,
      {{{"endurance", ability("shieldDeploy", 3), "autoShield", ability("shieldWave", 4)},
        {ability("remoteRepair", 1), "mechanic", "repairRange", ability("repairWave", 2)},
@@ -53,6 +53,15 @@ const ClassSkills skillsByClass[] = {
        {"energyAdept", "farSight", "currentMaster", ability("quantumField", 4)},
        {"quickFoot", "fieldProfessor", ability("antirealityBlast", 1), ability("badPotion", 2)}}}},
 };
+
+constexpr bool givesEachAbilityItsPlace(const ClassSkills& own) {
+    std::array<int, 17> abilities = {};  // by place; a tree has 16 skills
+    for (const auto& column : own.tree)
+        for (const TreeSkill& skill : column)
+            if (skill.placeAmongAbilities > 0 && ++abilities.at(skill.placeAmongAbilities) > 1) return false;
+    return true;
+}
+static_assert(std::ranges::all_of(skillsByClass, givesEachAbilityItsPlace), "two abilities of a class share a place");
 
 const TreeSkill* findSkill(std::string_view id) {
     for (const ClassSkills& own : skillsByClass)
