@@ -86,13 +86,13 @@ TEST(Towers, GainByABoostWhatTheirPanelsShow) {
         const auto damage = [&] {
             GE_BaseEnemy& enemy = range.dummy({.inTheAir = kind == "AABattery"});
             tower.weapon()->resetAndReload();
-            range.runSeconds(30.0f);
+            range.runSeconds(120.0f);
             const float dealt = ShootingRange::damageOf(enemy);
             enemy.destruct();
             return dealt;
         };
         const float usual = damage(), shown = tower.unitDPS();
-        giveEffect<GE_UnitAffector_DMGBoost>(tower, 60.0f).boostAmount = 1.0f;
+        giveEffect<GE_UnitAffector_DMGBoost>(tower, 180.0f).boostAmount = 1.0f;
         const float boosted = damage();
         EXPECT_NEAR(boosted / usual, tower.unitDPS() / shown, 0.2f) << kind;
         range.site->sell();
