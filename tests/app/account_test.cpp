@@ -121,7 +121,7 @@ TEST_P(FirstEvening, LeadsANewPlayerTheWholeWay) {
     EXPECT_EQ(stored("0heroCoins").number(), coins);  // an empty slot would begin anew
 }
 
-INSTANTIATE_TEST_SUITE_P(PhoneAndTablet, FirstEvening,
-                         testing::Values("--size 2400x1080 --dpi 400", "--size 1024x768 --dpi 132"));
+INSTANTIATE_TEST_SUITE_P(PhoneTabletAndUsualSize, FirstEvening,
+                         testing::Values("--size 2400x1080 --dpi 400", "--size 1024x768 --dpi 132", ""));
 
 }  // namespace
