@@ -24,6 +24,15 @@ public:
         run(5);
     }
 
+    // Until everybody has landed and nobody speaks.
+    void beginCalmly(std::string_view map, int levelNumber = 0) {
+        GE_GameData::setTechLevel(20, true);  // no tip about a new tower
+        begin(map, levelNumber);
+        runSeconds(20.0f);
+        screen().clearMSGTimers();
+        runSeconds(0.5f);
+    }
+
     // A finger on a drawn thing; tap() is false if there is no such text, and no object of that name.
     void press(const SceneObject& target) { touch(placeOf(target), TouchPhase::Began); }
     void release(const SceneObject& target) { touch(placeOf(target), TouchPhase::Ended); }

@@ -10,13 +10,7 @@
 namespace {
 
 struct GameplayScreen : testing::Test {
-    GameplayScreen() {
-        GE_GameData::setTechLevel(20, true);  // no tip about a new tower
-        battle.begin("secondContact", 1);
-        battle.runSeconds(20.0f);
-        hud().clearMSGTimers();
-        battle.runSeconds(0.5f);
-    }
+    GameplayScreen() { battle.beginCalmly("secondContact", 1); }
     BattleHud& hud() { return BattleHud::instance(); }
     GE_RevuRizaHQ& hq() { return *battle.units().getHQ(); }
     bool isWarning() { return battle.find("gameSprite_gHQWarningLarge")->isActive(); }

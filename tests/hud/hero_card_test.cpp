@@ -16,11 +16,7 @@ struct HeroCardsOnScreen : testing::Test {
     HeroCardsOnScreen() {
         battle.hire(ENUM_HeroClass::assault);
         battle.hire(ENUM_HeroClass::bombardier);
-        GE_GameData::setTechLevel(20, true);  // no tip about a new tower
-        battle.begin("secondContact");
-        battle.runSeconds(20.0f);
-        battle.screen().clearMSGTimers();
-        battle.runSeconds(0.5f);
+        battle.beginCalmly("secondContact");
     }
 
     GE_BaseHero& hero(int index) { return *battle.units().getHero(index); }

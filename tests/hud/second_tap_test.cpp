@@ -9,11 +9,7 @@ namespace {
 
 struct SecondTap : testing::Test {
     SecondTap() {
-        GE_GameData::setTechLevel(20, true);  // no tip about a new tower
-        battle.begin("secondContact", 1);
-        battle.runSeconds(20.0f);
-        battle.screen().clearMSGTimers();
-        battle.runSeconds(0.5f);
+        battle.beginCalmly("secondContact", 1);
         battle.map().giveBuildMoney(5000);
         tower().installTurretByName("gatling", {});
         battle.runSeconds(5.0f);
