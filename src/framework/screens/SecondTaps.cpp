@@ -25,7 +25,7 @@ struct Tap {
     int finger = 0;
     Vec2 place, size;  // of what counts as the same place
     Ref<SceneObject> object;
-    std::string name;  // by which it is known if it is made anew
+    std::string name;  // of a control, by which it is known if it is made anew
     int64_t frame = 0;
     FirstGlance glance;
 };
@@ -44,8 +44,9 @@ bool isSame(const Tap& tap, const SecondTaps::Target& target) {
     return target.madeIn >= tap.frame && nameOf(*target.object) == tap.name;
 }
 
-void remember(int finger, Vec2 place, Vec2 size, SceneObject& object) {
-    last = {finger, place, size, object, nameOf(object), Time::frame(), {}};
+void remember(int finger, Vec2 place, Vec2 size, const SecondTaps::Target& target) {
+    const bool isControl = target.madeIn > 0;
+    last = {finger, place, size, target.object, isControl ? nameOf(*target.object) : "", Time::frame(), {}};
     last->glance.begin();
 }
 
@@ -62,7 +63,7 @@ void begin(const Touch& touch, const Target& target) {
     };
     const bool isSecond = last && !last->glance.isOver() && isThere();
     if (!isSecond || (isSame(*last, target) && !target.isSwitch))
-        return remember(touch.finger, touch.start, Vec2(3.0f * tapRadius()), *target.object);
+        return remember(touch.finger, touch.start, Vec2(3.0f * tapRadius()), target);
     idleFingers.insert(touch.finger);
     last->finger = touch.finger;
 }
@@ -77,7 +78,7 @@ bool isIdle(int finger) { return idleFingers.contains(finger); }
 
 void expectAt(Vec2 place, Vec2 size, SceneObject& gone) {
     constexpr int nobody = -1;
-    remember(nobody, place, size, gone);
+    remember(nobody, place, size, {&gone});
 }
 
 void reset() {

@@ -23,7 +23,7 @@ namespace SecondTaps {
 // What lies under a finger that comes down.
 struct Target {
     SceneObject* object = nullptr;  // none: nothing of this part of the game
-    int64_t madeIn = 0;             // which frame
+    int64_t madeIn = 0;             // which frame, if it is a control
     bool isSwitch = false;          // a second tap would undo the first
 };
 
