@@ -90,8 +90,7 @@ int GE_GameMap::endlessRating() const {
 
 void GE_GameMap::payReward() {
     logInfo("### End of match: collecting reward data");
-    const int earlierRating = isEndless() ? GE_GameData::getEndlessLevelRecord(mapInPlay())
-                                          : GE_GameData::getCampaignLevelRecord(mapInPlay());
+    const int earlierRating = GE_GameData::getCampaignLevelRecord(mapInPlay());  // endless battles pay by the wave
     CalculateWinnings(wonLevel, std::clamp(Rating - earlierRating, 0, 3), Rating);
     float coinFactor = 1.0f;
     for (const Ref<GE_BaseUnit>& unit : GE_SubSys_UnitManager::instance()->getHeroes()) {
@@ -129,12 +128,13 @@ void GE_GameMap::keepEndlessWave() {
     const int wave = GE_SubSys_MissionManager::instance()->currentWave() + 1;
     if (!isEndless() || wave <= std::max(WaveReached, 1)) return;
     WaveReached = wave;
+    BuildMoneyRemaining = _buildMoney;
     recordEndlessResult();
 }
 
 void GE_GameMap::recordEndlessResult() {
     constexpr int scorePerWave = 25000;
-    EndlessScore = _buildMoney + (WaveReached - 1) * scorePerWave;
+    EndlessScore = BuildMoneyRemaining + (WaveReached - 1) * scorePerWave;
     GE_GameData::setEndlessLevelRecord(mapInPlay(), endlessRating());
     GE_GameData::setEndlessLevelHighscore(mapInPlay(), EndlessScore);
     GE_GameData::setEndlessLevelBestWave(mapInPlay(), WaveReached);
