@@ -36,7 +36,7 @@ struct RVUIInteraction {
     Handler methodCall;
     int touchID = -1;    // finger of the press
     int64_t madeIn = 0;  // which frame
-    bool isSwitch = false;
+    bool isSwitch = false, isCostly = false;
     std::string stringVal;
     int intVal = 0;
     Ref<RVBaseObject> parentObj;
@@ -55,6 +55,7 @@ struct TouchOptions {
     BoxCollider* collider = nullptr;  // or that of a template, as it is
     interactionPhase trigger = interactionPhase::all;
     bool isSwitch = false;         // a second tap would undo the first, so it doesn't count
+    bool isCostly = false;         // whoever has tapped on from something else doesn't mean it
     std::string_view stringVal{};  // for the handler
     int intVal = -1;
 

@@ -14,7 +14,8 @@ void Questions::ask(const Question& asked) {
     RVBaseObject& yes = addAnswer(asked.yesText, asked.yes, gameHooks().positiveSound(),
                                   {.color = asked.focusNo ? other : focused,
                                    .height = asked.isUrgent ? 1.1f : 1.0f,
-                                   .isHalf = !asked.noText.empty()});
+                                   .isHalf = !asked.noText.empty()},
+                                  asked.focusNo);
     if (!asked.isUrgent) UI_Transition_Item::TemplateButton(yes.object(), true, 0.3f);
     if (!asked.noText.empty()) {
         RVBaseObject& no = addAnswer(asked.noText, asked.no, gameHooks().negativeSound(),
@@ -43,7 +44,7 @@ void Questions::createBox(const Question& asked) {
 }
 
 RVBaseObject& Questions::addAnswer(std::string_view text, const std::function<void()>& act, const SfxItem& sound,
-                                   ButtonLook look) {
+                                   ButtonLook look, bool isCostly) {
     look.font = Palette::font_heading;
     look.inset = screen.innerPaddingSide() * 2.0f;
     RVBaseObject& button = *screen.createFittedLabeledRectangularBtn(RVTools::ToUpper(text), *box, look);
@@ -52,6 +53,6 @@ RVBaseObject& Questions::addAnswer(std::string_view text, const std::function<vo
         cancel();  // first, for the answer may ask the next question
         if (act) act();
     };
-    onClick(button, answer, {.sound = sound, .reach = 1.1f});
+    onClick(button, answer, {.sound = sound, .reach = 1.1f, .isCostly = isCostly});
     return button;
 }

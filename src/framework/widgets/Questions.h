@@ -16,7 +16,7 @@ struct Question {
     std::function<void()> yes = {};
     std::string_view noText = "";  // empty: one answer only
     std::function<void()> no = {};
-    bool focusNo = false;   // the second answer is the orange one
+    bool focusNo = false;   // the second answer is the orange one, since the first costs something
     bool isUrgent = false;  // there at once, without moving in, and its button is a little larger
 };
 
@@ -33,7 +33,7 @@ public:
 private:
     void createBox(const Question& question);
     RVBaseObject& addAnswer(std::string_view text, const std::function<void()>& act, const SfxItem& sound,
-                            ButtonLook look);
+                            ButtonLook look, bool isCostly = false);
 
     RVUIScreenBase& screen;
     Ref<UIO_SlicedPanel> box;

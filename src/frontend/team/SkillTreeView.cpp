@@ -225,7 +225,7 @@ RVBaseObject& UI_Screen_ManageTeam::createTrainButton(const GE_HeroSkill& skill,
     button.object().setLocalPosition({0.0f, button.h2() + 10.0f - _infoFrame->h2(), -10.0f});
     if (canTrain)
         onClick(button, [this, skillName = skill.skillName] { trainSkill(skillName); },
-                {.sound = BruntkeepAssets::sfx().sfx_uiSkillUp, .reach = 1.1f});
+                {.sound = BruntkeepAssets::sfx().sfx_uiSkillUp, .reach = 1.1f, .isCostly = true});
     return button;
 }
 

@@ -85,6 +85,7 @@ void UIO_GearRow::createButton(UIO_VerticalItemList& list, const Offer& offer, s
                                     : offer.isFree() ? sounds.sfx_uiPositive
                                                      : sounds.sfx_uiCoins,
                            .reach = 1.2f,
+                           .isCostly = !offer.isFree(),
                            .growth = canTake ? 1.07f : 1.0f});
 }
 

@@ -172,7 +172,8 @@ void MissionControls::createPausePanel() {
         button.object().setParent(&panel.object());
         button.object().setLocalPosition(
             {side * (panel.w2() - button.w2() - inset), button.h2() - panel.h2() + inset, -10.0f});
-        onClick(button, act, {.sound = sound, .reach = 1.1f});
+        const bool endsBattle = side > 0.0f;
+        onClick(button, act, {.sound = sound, .reach = 1.1f, .isCostly = endsBattle});
         UI_Transition_Item::TemplateButton(button.object(), false, side < 0.0f ? 0.6f : 0.8f);
     };
     const SoundEffectsList& sounds = BruntkeepAssets::sfx();
