@@ -128,7 +128,7 @@ void GE_GameMap::keepEndlessWave() {
     const int wave = GE_SubSys_MissionManager::instance()->currentWave() + 1;
     if (!isEndless() || wave <= std::max(WaveReached, 1)) return;
     WaveReached = wave;
-    BuildMoneyRemaining = _buildMoney;
+    BuildMoneyRemaining = 0;  // he may still spend what he has now, and end below his own record
     recordEndlessResult();
 }
 
