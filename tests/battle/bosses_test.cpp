@@ -127,6 +127,13 @@ TEST_F(Kraken, DecidesTheBattleOnce) {
     EXPECT_EQ(banner.text, "KRAKEN");
 }
 
+// The frame in which the player pauses is still played to its end.
+TEST_F(Kraken, CanFallAsThePlayerPauses) {
+    GE_Main::instance()->pauseGame();
+    head->killUnit(nullptr);
+    EXPECT_EQ(banner.text, "KRAKEN");
+}
+
 TEST_F(Kraken, LooksElsewhereWhenItReachesNobody) {
     const auto waitFor = [&](HeadState state) {
         for (int second = 0; second < 60 && head->currentState() != state; ++second) battle.runSeconds(1.0f);
