@@ -109,6 +109,23 @@ TEST_F(TowerMenu, UpgradesRepairsAndSells) {
     EXPECT_FALSE(place->hasInstallation());
 }
 
+// On small phones, thumbs often miss what they are meant for.
+TEST_F(TowerMenu, SellsNothingBesideItsButton) {
+    place->installTurretByName("gatling", {});
+    battle.choose(*place);
+    battle.run(60);  // it has grown
+    const SceneObject& icon = *battle.find("gameSprite_gTowerBuildSellIcon");
+    const RVBaseObject& button = *icon.parent()->get<RVBaseObject>();
+    const Vec2 middle(UI_MenuSystem::instance()->uiCam->toScreen(icon.position()));
+    const float edge = button.w2() * icon.parent()->parent()->localScale().x;
+    tapLikeAFinger(battle, middle - Vec2(edge + 6.0f, 0.0f));
+    EXPECT_TRUE(place->hasInstallation());
+    battle.choose(*place);
+    battle.run(60);
+    tapLikeAFinger(battle, middle - Vec2(edge - 6.0f, 0.0f));
+    EXPECT_FALSE(place->hasInstallation());
+}
+
 TEST_F(TowerMenu, TurnsATowerIntoAnotherKindOnce) {
     GE_GameData::setTechLevel(20, true);
     place->installTurretByName("rocket", {.level = 2});
