@@ -135,6 +135,7 @@ TEST_F(Controls, HearNothingOfASecondTapThatBeganBeforeThem) {
     stage.run(1);
     EXPECT_FALSE(tap({5, 0})) << "on what lay under the panel's button";
     EXPECT_TRUE(tap({200, 0})) << "the player knows what else was there";
+    EXPECT_FALSE(tap({5, 0})) << "that was his other thumb";
     stage.run(doubleTap);
     EXPECT_TRUE(tap({5, 0}));
 }
