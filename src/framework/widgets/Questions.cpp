@@ -11,14 +11,14 @@ void Questions::ask(const Question& asked) {
     createBox(asked);
 
     const Color &focused = Palette::gcol_btnOrange, &other = Palette::gcol_btnBlue;
-    RVBaseObject& yes = addAnswer(asked.yesText, asked.yes, gameHooks().positiveSound(),
-                                  {.color = asked.focusNo ? other : focused,
-                                   .height = asked.isUrgent ? 1.1f : 1.0f,
-                                   .isHalf = !asked.noText.empty()},
-                                  asked.focusNo);
+    RVBaseObject& yes =
+        addAnswer(asked.yesText, asked.yes, {.sound = gameHooks().positiveSound(), .isCostly = asked.focusNo},
+                  {.color = asked.focusNo ? other : focused,
+                   .height = asked.isUrgent ? 1.1f : 1.0f,
+                   .isHalf = !asked.noText.empty()});
     if (!asked.isUrgent) UI_Transition_Item::TemplateButton(yes.object(), true, 0.3f);
     if (!asked.noText.empty()) {
-        RVBaseObject& no = addAnswer(asked.noText, asked.no, gameHooks().negativeSound(),
+        RVBaseObject& no = addAnswer(asked.noText, asked.no, {.sound = gameHooks().negativeSound()},
                                      {.color = asked.focusNo ? focused : other, .isHalf = true});
         const float side = screen.innerPaddingSide() * 0.5f + no.w2();
         yes.setLx(-side);
@@ -43,8 +43,8 @@ void Questions::createBox(const Question& asked) {
              .lineWidth = 0.9f * box->w()});
 }
 
-RVBaseObject& Questions::addAnswer(std::string_view text, const std::function<void()>& act, const SfxItem& sound,
-                                   ButtonLook look, bool isCostly) {
+RVBaseObject& Questions::addAnswer(std::string_view text, const std::function<void()>& act, TouchOptions touch,
+                                   ButtonLook look) {
     look.font = Palette::font_heading;
     look.inset = screen.innerPaddingSide() * 2.0f;
     RVBaseObject& button = *screen.createFittedLabeledRectangularBtn(RVTools::ToUpper(text), *box, look);
@@ -53,6 +53,7 @@ RVBaseObject& Questions::addAnswer(std::string_view text, const std::function<vo
         cancel();  // first, for the answer may ask the next question
         if (act) act();
     };
-    onClick(button, answer, {.sound = sound, .reach = 1.1f, .isCostly = isCostly});
+    touch.reach = 1.1f;
+    onClick(button, answer, touch);
     return button;
 }

@@ -32,8 +32,8 @@ public:
 
 private:
     void createBox(const Question& question);
-    RVBaseObject& addAnswer(std::string_view text, const std::function<void()>& act, const SfxItem& sound,
-                            ButtonLook look, bool isCostly = false);
+    RVBaseObject& addAnswer(std::string_view text, const std::function<void()>& act, TouchOptions touch,
+                            ButtonLook look);
 
     RVUIScreenBase& screen;
     Ref<UIO_SlicedPanel> box;
