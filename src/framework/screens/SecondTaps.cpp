@@ -86,7 +86,8 @@ void end(const Touch& touch) {
     const auto tap = lastAt(touch.start);
     if (tap == recent.end()) return;
     tap->glance.begin();
-    if (isDrag(touch)) recent.erase(tap);
+    const float slip = 2.0f * tapRadius();  // of a hasty thumb; whoever scrolls goes further
+    if (touch.strayed > slip) recent.erase(tap);
 }
 
 bool isIdle(int finger) { return idleFingers.contains(finger); }
