@@ -89,3 +89,11 @@ SaveSlots::SlotSummary SaveSlots::summariseSlot(int slot) {
         .heroes = HeroTeam::countStoredHeroes(),
     };
 }
+
+bool SaveSlots::hasAnyGame() {
+    for (int slot = 0; slot < RVLocalStorage::slotCount; ++slot) {
+        const SaveSlotScope scope(slot);
+        if (hasGame()) return true;
+    }
+    return false;
+}

@@ -8,6 +8,7 @@ public:
         int heroCoins, gems, campaignStars, endlessStars, heroes;
     };
     static SlotSummary summariseSlot(int slot);
+    static bool hasAnyGame();
     static void chooseSlot(int slot);   // loads its game, or begins a new one
     static void deleteSlot(int slot);   // leaves it chosen, and empty
     static void deleteOutdatedSlots();  // whose version the game can no longer read
