@@ -1,7 +1,7 @@
 // The menu around a chosen tower: what can be built on a bare place, or what can be made of the tower that stands
 // there.
 //
-// Who holds a button to build, or taps one that he can't pay, sees the tower's range and what it is good for.
+// Who holds a button to build sees the tower's range and what it is good for.
 #pragma once
 
 #include <functional>
