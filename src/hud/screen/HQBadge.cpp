@@ -44,6 +44,7 @@ void HQBadge::onOpen() {
     warning = screen.createSpriteNamed("gHQWarningLarge");
     constexpr float corner = 62.0f;  // up and to the left, where neither of the neighbours reaches
     add(warning.get(), {-corner, corner, -30.0f});
+    onClick(*warning, showHQ, {.grows = badge.get()});
     warning->object().setActive(false);
     badge->object().setActive(false);
 }
