@@ -18,6 +18,7 @@ struct AbilityUse {
 enum class AbilityResult {
     used,      // it cools off
     noTarget,  // the player is told, and it stays ready
+    noUse,     // the same, but there is a tower
     ignored,   // it stays armed
 };
 
